@@ -18,8 +18,8 @@ static void Describe(Fields& f, LevelRules::BetTier& t) {
 void Describe(Fields& f, LevelRules& r) {
   f("PointsPerCredit", r.pointsPerCredit, Positive);
   f("BetTiers", r.betTiers, RisingBy<"Multiplier"> & NeverFallingBy<"Level">);
-  f("Levels", r.levels, NeverFallingBy<"Bet"> & NeverFallingBy<"Points">)("Growth", r.growth, AtLeast<1>);
-  f("GrownLevel", r.grownLevel, NotNegative)("Gifts", r.gifts, Awards);
+  f("Levels", r.levels, NeverFallingBy<"Bet"> & NeverFallingBy<"Points"> & NeverFallingBy<"Credits">);
+  f("Growth", r.growth, AtLeast<1>)("GrownLevel", r.grownLevel, NotNegative)("Gifts", r.gifts, Awards);
 }
 
 LevelRules LevelRules::Parse(const Json& json) {

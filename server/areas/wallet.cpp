@@ -6,7 +6,7 @@ namespace velkor::server {
 
 namespace {
 
-constexpr int kBetsForHourlyBonus = 5;
+constexpr int kBetsForHourlyBonus = 10;
 
 struct HourlyBonus {
   DateTime next;

@@ -129,7 +129,7 @@ Json Journey::Complete(const EndedChallenge& challenge, const SagaRules::Challen
   const int spins = std::max(rules.goals.spins.value_or(1), 1), spinsLeft = challenge.spinsRemaining.value_or(0);
   const Decimal completion = (rules.bets * player_.UsualBet() * share).Floor();
   const Decimal speed = (completion * rules_.speedBonus * spinsLeft / spins).Floor();
-  const Decimal betUp = (challenge.totalBet * rules_.betBonus * share).Floor();
+  const Decimal betUp = (AverageBet(challenge) * rules_.betBonus * share).Floor();
   const Decimal chips = completion + speed + betUp;
   const int gems = isReplay ? 0 : rules.gems;
 

@@ -42,7 +42,7 @@ struct SagaRules {
   std::vector<Zone> zones;
   OrderedMap<std::string, Rival> rivals;  // by `Person::id`
   Decimal speedBonus;                     // the share of a challenge's chips that all its spins are worth if left over
-  Decimal betBonus;                       // the share of all its bets that comes on top
+  Decimal betBonus;                       // what comes on top, in average bets of the challenge
   Decimal replayShare;                    // of all that, for a difficulty that was completed before
 };
 void Describe(Fields& f, SagaRules& r);

@@ -36,7 +36,12 @@ struct EconomyTest : ServerTest {
                                             .headers = headers,
                                             .body = body ? body.ToText() : ""});
     EXPECT_EQ(reply.status, 200) << reply.body;
-    return Json::Parse(reply.body);
+    Json json = Json::Parse(reply.body);
+    for (const Json& delta : json["Common"]["Balances"]["Deltas"].Items()) {
+      if (delta["CurrencyType"].AsText() == "Credits")
+        gains[std::string(delta["Reason"].AsText())] += InBets(delta["Amount"]).ToDouble();
+    }
+    return json;
   }
   Player Me() { return {server->GetWorld(), *server->GetWorld().accounts.Find(accountId)}; }
   Decimal Chips() { return Me().Balance(Currency::Credits); }
@@ -82,6 +87,7 @@ struct EconomyTest : ServerTest {
 
   Json account;
   network::HttpHeaders headers;
+  std::map<std::string, double> gains;  // by reason, in usual bets
 };
 
 struct Habits {
@@ -98,6 +104,15 @@ struct Course {
   std::vector<double> leastPurses;                   // of each player, from the second day on
   std::vector<double> spinsUntilBroke;               // of each player; infinite for those who never were
   int refusals = 0;  // visits that ended without chips, since the gift came too recently
+};
+
+constexpr int kHourParts = 6;
+
+/// How the first hour went for one or more players, in usual bets.
+struct FirstHour {
+  std::vector<double> purses[kHourParts + 1];       // every ten minutes
+  std::map<std::string, double> gains[kHourParts];  // of all players together, by reason
+  double leastBeforeLevel4 = std::numeric_limits<double>::infinity();
 };
 
 double Quantile(std::vector<double> values, double share) {
@@ -146,18 +161,12 @@ struct EconomySimulation : EconomyTest {
       }
       if (habits.takesEverything) TakeWhatThereIs(visit);
       for (int spin = 0; spin < habits.spinsPerVisit; ++spin) {
-        const std::string game = habits.takesEverything ? JoinNextChallenge() : "LanternMoor";
-        const Decimal most = Me().UsualBet() * (habits.betsMost ? 10'000 : 14) / 10;
-        std::optional<Decimal> bet = ChooseBet(most);
-        if (*bet * 20 > Chips()) {  // the client asks for a gift, or else lowers the bet
-          if (Call("POST", "triggeredaward/LowFunds")["AwardInfo"]) untilBroke = std::min<double>(untilBroke, spins);
-          bet = ChooseBet(std::min(most, Chips()));
-        }
-        if (!bet) {
+        const auto [hasPlayed, wasBroke] = PlaySpin(habits);
+        if (wasBroke) untilBroke = std::min<double>(untilBroke, spins);
+        if (!hasPlayed) {
           ++course.refusals;
           break;
         }
-        Spin(game, *bet);
         ++spins;
         clock.Advance(std::chrono::seconds(3));
         if (Me().Level() < 4) first = std::min(first, Purse());
@@ -170,6 +179,55 @@ struct EconomySimulation : EconomyTest {
     course.firstPurses.push_back(first);
     course.leastPurses.push_back(least);
     course.spinsUntilBroke.push_back(untilBroke);
+  }
+
+  /// Each plays on without a break.
+  FirstHour PlayFirstHours(int players, const Habits& habits) {
+    constexpr int kSpins = 700, kSpinsBetweenGifts = 35;
+    constexpr std::chrono::milliseconds kSpinTime = std::chrono::milliseconds(std::chrono::hours(1)) / kSpins;
+    if (const char* more = std::getenv("VELKOR_PLAYERS")) players = std::stoi(more);
+    FirstHour hour;
+    for (int player = 1; player <= players; ++player) {
+      StartAnew(player);
+      DailyGift("prepare");
+      DailyGift("claim");
+      TakeFriendsGifts();
+      hour.purses[0].push_back(Purse());
+      for (int spin = 0; spin < kSpins; ++spin) {
+        const int part = spin * kHourParts / kSpins;
+        gains.clear();
+        if (spin % kSpinsBetweenGifts == 0) TakeWhatThereIs(spin / kSpinsBetweenGifts);
+        PlaySpin(habits);
+        clock.Advance(kSpinTime);
+        for (const auto& [reason, gain] : gains) hour.gains[part][reason] += gain;
+        if (Me().Level() < 4) hour.leastBeforeLevel4 = std::min(hour.leastBeforeLevel4, Purse());
+        if ((spin + 1) * kHourParts / kSpins > part) hour.purses[part + 1].push_back(Purse());
+      }
+    }
+    for (int part = 0; part < kHourParts; ++part) {
+      fmt::print("Minute {}: {};", (part + 1) * 60 / kHourParts, Summary(hour.purses[part + 1]));
+      for (const auto& [reason, gain] : hour.gains[part]) fmt::print(" {} {:.0f}", reason, gain / players);
+      fmt::print("\n");
+    }
+    return hour;
+  }
+
+  struct Outcome {
+    bool hasPlayed = false;  // or there is neither a bet that the player can pay nor a gift
+    bool wasBroke = false;
+  };
+  Outcome PlaySpin(const Habits& habits) {
+    Outcome outcome;
+    const std::string game = habits.takesEverything ? JoinNextChallenge() : "LanternMoor";
+    const Decimal most = Me().UsualBet() * (habits.betsMost ? 10'000 : 14) / 10;
+    std::optional<Decimal> bet = ChooseBet(most);
+    if (*bet * 20 > Chips()) {  // the client asks for a gift, or else lowers the bet
+      if (Call("POST", "triggeredaward/LowFunds")["AwardInfo"]) outcome.wasBroke = true;
+      bet = ChooseBet(std::min(most, Chips()));
+    }
+    if (bet) Spin(game, *bet);
+    outcome.hasPlayed = bet.has_value();
+    return outcome;
   }
 
   double Purse() { return (Chips() / Me().UsualBet()).ToDouble(); }
@@ -221,6 +279,16 @@ struct EconomySimulation : EconomyTest {
   }
 };
 
+TEST_F(EconomySimulation, TheFirstHourIsGenerousAndEndsWithChipsToMind) {
+  const FirstHour careful = PlayFirstHours(5, {.takesEverything = true});
+  EXPECT_GE(careful.leastBeforeLevel4, 1000);
+  EXPECT_GE(Quantile(careful.purses[kHourParts / 2], 0.5), 250);
+  EXPECT_GE(Quantile(careful.purses[kHourParts], 0.5), 150);
+  EXPECT_LE(Quantile(careful.purses[kHourParts], 0.5), 350);
+  const FirstHour careless = PlayFirstHours(5, {.takesEverything = true, .betsMost = true});
+  EXPECT_LT(Quantile(careless.purses[kHourParts], 0.5), Quantile(careful.purses[kHourParts], 0.5));
+}
+
 TEST_F(EconomySimulation, WhoeverTakesAllThereIsStillHasToMindTheirChips) {
   const Course course = Play(1, 21, {.takesEverything = true});
   EXPECT_GE(Quantile(course.purses, 0.5), 150);
@@ -259,14 +327,14 @@ TEST_F(EconomyTest, PrizesAreWorthTheSameNumberOfBetsAtEveryLevel) {
     StartAnew(1);
     Call("POST", "balances/CheatToLevel", Json::Object({{"Level", level}}));
     ASSERT_EQ(Me().Level(), level);
-    EXPECT_EQ(InBets(Call("POST", "hourlybonus/collect")["CreditsCollected"]), 5);
+    EXPECT_EQ(InBets(Call("POST", "hourlybonus/collect")["CreditsCollected"]), 10);
 
     Decimal last = 4;
     for (int day = 0; day < 7; ++day, Wait(std::chrono::days(1))) {
       DailyGift("prepare");
       const Decimal gift = InBets(DailyGift("claim")["Awards"]["TodayAwards"][0]["Value"]);
       EXPECT_GT(gift, last);
-      if (day == 0) EXPECT_EQ(gift, 5);
+      if (day == 0) EXPECT_EQ(gift, 10);
       last = gift;
     }
 
@@ -277,7 +345,7 @@ TEST_F(EconomyTest, PrizesAreWorthTheSameNumberOfBetsAtEveryLevel) {
     Decimal before = Chips();
     for (const char* curio : {"Fox", "Owl", "Bell", "Lantern", "Toadstool", "Dice"})
       Call("POST", fmt::format("collections/{}/cheat", curio));
-    EXPECT_EQ((Chips() - before) / Me().UsualBet(), 60);
+    EXPECT_EQ((Chips() - before) / Me().UsualBet(), 40);
 
     const Json roll = Json::Object({{"CHEAT", "Four"}, {"CurrencyType", "Premium"}, {"Amount", 1}});
     EXPECT_EQ(InBets(Call("POST", "luckydice/cheat", roll)["PayWin"]), 45);
