@@ -73,7 +73,8 @@ Task<> BonusGameTransitions::CoResume(bool reloadsState) {
   }
   ShowWin();
   model_.Init();
-  services_.Get<FreeSpinsModel>().UpdateState();
+  // A free spin isn't over until its last bonus game is.
+  if (!services_.Get<SlotBonusGames>().GetPendingSubGame()) services_.Get<FreeSpinsModel>().UpdateState();
   jackpots_.Resume();
   co_await Raise(EnumName(GameEvent::Resume));
 }

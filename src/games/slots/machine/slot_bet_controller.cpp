@@ -10,6 +10,8 @@
 #include "games/slots/model/bets/last_bet.h"
 #include "games/slots/model/free_spins_model.h"
 
+#include <algorithm>
+
 namespace velkor::slots {
 
 void SlotBetController::Init() {
@@ -20,7 +22,7 @@ void SlotBetController::Init() {
   subscriptions_ += signals_.paidSpinsStartedSignal.AddListener([this] { ReturnToLastBet(); });
   subscriptions_ += events_.reduceBetSignal.AddListener([this] {
     bets_.SetBetToChipMax();
-    chosenForSlot_ = 0;
+    chosenForSlot_ = std::min(chosenForSlot_, bets_.TotalBet());
     LimitLastBet();
     ReturnToLastBet();
   });

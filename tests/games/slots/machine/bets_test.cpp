@@ -87,6 +87,16 @@ TEST_F(BetsTest, ABetThatADocumentHasRaisedDoesntComeBackOnceItWasLowered) {
   EXPECT_EQ(Bet(), 200);
 }
 
+TEST_F(BetsTest, ABetThatADocumentHasLoweredStaysLowWhenChipsArriveBeforeItIsReduced) {
+  ASSERT_TRUE(OpenSlot());
+  InSlot<SlotBetController>().ChooseForSlot(0);
+  const Decimal lowest = Bet();
+  ASSERT_LT(lowest, 1000);
+  Get<EventManager>().reduceBetSignal.Dispatch();
+  EXPECT_EQ(Bet(), lowest);
+  EXPECT_EQ(InSlot<LastBet>().Get(), 1000);
+}
+
 TEST_F(BetsTest, WhoeverGetsAGiftInPlaceOfASpinKeepsTheBet) {
   ASSERT_TRUE(OpenSlot());
   ASSERT_TRUE(LeaveSlot());

@@ -15,6 +15,7 @@
 #include "games/core/spins/spin_event_data.h"
 #include "games/slots/model/automatic_plays_model.h"
 #include "games/slots/model/basic_slots_model.h"
+#include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/model/server/basic_slots_api_controller.h"
 #include "games/slots/model/slots_locking_model.h"
 #include "sequencer/routing/i_action_router.h"
@@ -222,8 +223,8 @@ struct ScriptedSlotTest : SlotTest {
   bool WaitForBonusGame() {
     return RunUntil([&] { return bool(script.bonusGame); });
   }
-  void EndBonusGame() {
-    script.pendingBonus.clear();
+  void EndBonusGame(std::string next = {}) {
+    script.pendingBonus = std::move(next);
     script.bonusGame->Destroy();
     Get<games::ResumeSignal>().Dispatch();
   }
@@ -296,20 +297,26 @@ TEST_F(ScriptedSlotTest, ABonusGameWithinTheSlotPausesItUntilItEnds) {
   EXPECT_TRUE(Spin(600));
 }
 
-TEST_F(ScriptedSlotTest, FreeSpinsShowTheirTotalAlthoughTheLastWonABonusGame) {
+TEST_F(ScriptedSlotTest, FreeSpinsShowTheirTotalAlthoughTheLastWonBonusGames) {
   FreeSpinStateInfo set;
   set.originalTotalFreeSpins = set.numRemainingFreeSpins = 1;
   script.freeSpins = {{set}, {}};
   ASSERT_TRUE(OpenSlot());
-  Force({"NoWin", "NoWin"});
+  Force({"NoWin", "SmallWin"});
   ASSERT_TRUE(Tap("SpinButton"));
   ASSERT_TRUE(WaitFor(WaitingForFreeSpin));
   script.wonBonus = "Inside";
   ASSERT_TRUE(WaitForBonusGame());
+  const Decimal won = InSlot<LatestSpinSource>().Get().totalWinnings;
+  ASSERT_GT(won, 0);
   TakeEvents();
+  EndBonusGame("Inside");
+  ASSERT_TRUE(WaitForBonusGame());
+  EXPECT_THAT(TakeEvents(), ElementsAre("Resume", "Pause"));
   EndBonusGame();
   ASSERT_TRUE(WaitFor(WaitingForInput));
-  EXPECT_THAT(TakeEvents(), ElementsAre("Resume", "FinalFreeSpinCelebration 0", "TransitionFromFreeSpinStarted"));
+  EXPECT_THAT(TakeEvents(), ElementsAre("Resume", fmt::format("FinalFreeSpinCelebration {}", won),
+                                        "TransitionFromFreeSpinStarted"));
 }
 
 TEST_F(ScriptedSlotTest, AnUnfinishedBonusGameMayEndDuringTheSlotsIntro) {

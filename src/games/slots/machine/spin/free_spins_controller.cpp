@@ -59,7 +59,6 @@ Task<> FreeSpinsController::CoRecover() {
 }
 
 Task<> FreeSpinsController::CoResume() {
-  freeSpins_.UpdateState();
   const bool wasFree = freeSpins_.PreviousState().NextSpinIsFree();
   if (wasFree && !Current().NextSpinIsFree()) co_return co_await CoTransitionIfNeeded();  // shows their total
   TakeOverUnfinishedSets();
@@ -74,6 +73,10 @@ void FreeSpinsController::SpinStarted() {
   --set.freeSpinsRemainingView;
   ++set.freeSpinRound;
   ++freeSpins_.totalFreeSpinsCount;
+}
+
+void FreeSpinsController::SpinFinished() {
+  freeSpins_.EditCurrentState().freeSpinsTotalWin += latestSpin_.Get().totalWinnings;
 }
 
 TaskHandle FreeSpinsController::EarlyFreeSpinCelebration() {
@@ -168,9 +171,7 @@ TaskHandle FreeSpinsController::RaiseRetrigger(BasicSlotsEvent event, const Free
 TaskHandle FreeSpinsController::RaiseFinalCelebration() {
   const auto params = params_.CreateEventParams();
   // A server may leave the set out of the reply to its last spin.
-  params->totalWinnings = Current().isFreeSpinMode
-                              ? Current().freeSpinsTotalWin
-                              : freeSpins_.PreviousState().freeSpinsTotalWin + latestSpin_.Get().totalWinnings;
+  params->totalWinnings = (Current().isFreeSpinMode ? Current() : freeSpins_.PreviousState()).freeSpinsTotalWin;
   return events_.DoEvent(FinalFreeSpinCelebration, params);
 }
 

@@ -24,10 +24,12 @@ class FreeSpinsController final : public IFreeSpinsController {
   void HandleRecoveryState();
   /// When the slot is shown: re-enters free spins that the player left.
   Task<> CoRecover();
-  /// After a bonus game.
+  /// After the last bonus game of a spin, when the sets of the loaded state have become current.
   Task<> CoResume();
 
   void SpinStarted();
+  /// Adds its win to that of the current set, until the next reply's sets become current.
+  void SpinFinished();
   TaskHandle EarlyFreeSpinCelebration() override;
   /// At the end of a spin, when its sets have become current.
   Task<> CoTransitionIfNeeded();

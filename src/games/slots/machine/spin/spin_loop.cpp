@@ -175,6 +175,7 @@ Task<SpinLoop::Next> SpinLoop::CoContinueAfterBonusGame() {
 }
 
 Task<SpinLoop::Next> SpinLoop::CoSpinFinished() {
+  freeSpins_.SpinFinished();
   if (model_.CurrentSpinState() == SpinState::Pause) co_return Next::Nothing;
   services_.Get<SlotHooks>().updateAccumulatedFreeSpin.Dispatch();
   const bool wasFree = NextSpinIsFree();
