@@ -145,7 +145,9 @@ void SpinButtonController::WinCelebration() {
 }
 
 void SpinButtonController::PostWinCelebration() {
-  SetEnabled(false);
+  // The spin may end in this very frame. A finger that went down on "Skip" then starts the next one.
+  isEnabled_ = false;
+  tasks_.Start(CoShowStateAtEndOfFrame());
   if (tumbles_.IsNextTumbling()) return;
   if (!freeSpins_.NewStates() || freeSpins_.NewStates()->empty()) return ShowPaidMode();
   // A new set and a retrigger are shown by their own celebrations.
@@ -156,6 +158,11 @@ void SpinButtonController::PostWinCelebration() {
   } else if (state_ == State::FreeSpin) {
     ChangeMode(Mode::FreeSpin);  // there is nothing left to skip
   }
+}
+
+Task<> SpinButtonController::CoShowStateAtEndOfFrame() {
+  co_await EndOfFrame();
+  ChangeState(state_);
 }
 
 void SpinButtonController::SpinFinished() {

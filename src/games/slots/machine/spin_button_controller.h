@@ -67,6 +67,7 @@ class SpinButtonController final : public ISpinButtonController {
   void ListenToButton();
   void ListenToLocks();
   Task<> CoLoadIdleAnimation();
+  Task<> CoShowStateAtEndOfFrame();
   void SetViewLocked(bool isLocked);
   void SetEnabled(bool isEnabled);
   void ChangeState(State state);

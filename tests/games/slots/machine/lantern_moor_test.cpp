@@ -1,5 +1,7 @@
 #include "base/text/number_format.h"
+#include "devtools/automation/touch_point.h"
 #include "engine/device/device.h"
+#include "engine/input/input.h"
 #include "framework/event_manager.h"
 #include "games/core/i_bet_model.h"
 #include "games/slots/model/automatic_plays_model.h"
@@ -79,6 +81,19 @@ TEST_F(LanternMoorTest, ASecondPressStopsTheReelsAThirdJumpsToTheSumAndAFourthEn
   EXPECT_EQ(SpinsPlayed(), 2);
   EXPECT_TRUE(ShowsReply());
   EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(LanternMoorTest, AFingerThatGoesDownOnSkipAndUpOnSpinStartsTheNextSpin) {
+  ASSERT_TRUE(OpenSlot());
+  Force({"SmallWin", "NoWin"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(RunUntil([this] { return TextOf("SpinButton/Text") == "Skip"; }));
+  Input& input = engine->scene.System<Input>();
+  input.PressFinger(0, devtools::FindTouchPoint(engine->scene, *FindActive("SpinButton")));
+  ASSERT_TRUE(WaitFor(WaitingForInput));
+  EXPECT_EQ(TextOf("SpinButton/Text"), "Spin");
+  input.LiftFinger(0);
+  EXPECT_TRUE(WaitFor(Spinning, 0.1));
 }
 
 TEST_F(LanternMoorTest, NoInputStartsASecondSpinDuringTheFirst) {

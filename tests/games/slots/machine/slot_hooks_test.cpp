@@ -315,8 +315,8 @@ TEST_F(ScriptedSlotTest, FreeSpinsShowTheirTotalAlthoughTheLastWonBonusGames) {
   EXPECT_THAT(TakeEvents(), ElementsAre("Resume", "Pause"));
   EndBonusGame();
   ASSERT_TRUE(WaitFor(WaitingForInput));
-  EXPECT_THAT(TakeEvents(), ElementsAre("Resume", fmt::format("FinalFreeSpinCelebration {}", won),
-                                        "TransitionFromFreeSpinStarted"));
+  EXPECT_THAT(TakeEvents(),
+              ElementsAre("Resume", fmt::format("FinalFreeSpinCelebration {}", won), "TransitionFromFreeSpinStarted"));
 }
 
 TEST_F(ScriptedSlotTest, AnUnfinishedBonusGameMayEndDuringTheSlotsIntro) {

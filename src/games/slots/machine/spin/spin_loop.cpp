@@ -187,11 +187,11 @@ Task<SpinLoop::Next> SpinLoop::CoSpinFinished() {
   co_await freeSpins_.CoTransitionIfNeeded();
   co_await CoBetweenPaidSpins(tutorial_.HasTutorial());
   services_.Get<PlayfieldSwitcher>().SwitchToDefault();
-
-  // Spins without any delay must not follow each other within one frame.
-  co_await NextFrame();
   if (!tumbles_.IsTumbling()) spinButton_.SpinFinished();
-  co_return ContinueAfterResult();
+  const Next next = ContinueAfterResult();
+  // Spins without any delay must not follow each other within one frame.
+  if (next != Next::Nothing) co_await NextFrame();
+  co_return next;
 }
 
 Task<> SpinLoop::CoBetweenPaidSpins(bool hasTutorial) {
