@@ -135,7 +135,7 @@ TEST_F(LevelUpScreenTest, ALevelThatUnlocksNothingShowsItsAwardsOnABanner) {
   ASSERT_TRUE(RunUntil([this] { return FindActive("LevelUpBanner/Banner"); }, 5));
   RunFor(1);
   EXPECT_EQ(TextOf("Banner/LevelText"), "7");
-  EXPECT_EQ(TextOf("Banner/ChipAmountText"), "17,500");
+  EXPECT_EQ(TextOf("Banner/ChipAmountText"), "22,500");
   EXPECT_TRUE(RunUntil([this] { return !FindActive("LevelUpBanner/Banner"); }, 5));
   EXPECT_FALSE(FindActive("LevelUpDialog"));
   EXPECT_TRUE(MetersReachTheServersBalances(8));
