@@ -1,6 +1,7 @@
 #include "ui/hud/hud_meters.h"
 
 #include "base/containers/collections.h"
+#include "engine/animation/particle_system.h"
 #include "framework/event_manager.h"
 #include "network/startup_api_controller.h"
 #include "player/balances_api_controller.h"
@@ -11,6 +12,7 @@
 #include "tests/support/hud_fixture.h"
 #include "ui/client_config_loader.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/hud/currency_claimer.h"
 #include "ui/hud/currency_fly.h"
 #include "ui/hud/hud_currencies.h"
@@ -26,10 +28,10 @@ using enum network::MetaCurrencyTypes;
 struct MetersTest : HudTest {
   IMainView& Hud() { return Get<IMainView>(); }
   CurrencyFly& Flights() { return Get<CurrencyFly>(); }
-  /// A gain of 5,000 chips that the balance has and the meter doesn't show yet.
+  /// A gain of 10,000 chips that the balance has and the meter doesn't show yet.
   void Gain() {
     CollectHourlyBonus();
-    ASSERT_TRUE(RunUntil([this] { return Get<player::PlayerProgressManager>().CreditsBalance() == 1'005'000; }, 1));
+    ASSERT_TRUE(RunUntil([this] { return Get<player::PlayerProgressManager>().CreditsBalance() == 1'010'000; }, 1));
   }
   void RedeemCoupon(std::string code) {
     sequencer::EventAction action;
@@ -42,12 +44,12 @@ TEST_F(MetersTest, AGameKeepsItsWinOffTheMeterUntilItClaimsIt) {
   const Subscription spin = Get<ViewLockerManager>().Lock(LockerResponsible::SlotGame);
   Gain();
   RunFor(3);
-  Subscription claim = Get<ICurrencyClaimer>().Claim(network::MetaCurrencyTypes::Chips, 5'000);
+  Subscription claim = Get<ICurrencyClaimer>().Claim(network::MetaCurrencyTypes::Chips, 10'000);
   RunFor(20);
   EXPECT_EQ(Chips(), "1,000,000");
   claim.End();
   RunFor(2);
-  EXPECT_EQ(Chips(), "1,005,000");
+  EXPECT_EQ(Chips(), "1,010,000");
 }
 
 TEST_F(MetersTest, PlayingASlotNeverShowsAWinEarlyAndEndsAtTheServersBalances) {
@@ -90,6 +92,23 @@ TEST_F(MetersTest, EachFlightBringsItsOwnAmountWhenItsTokensArrive) {
   EXPECT_EQ(TextOf("LoyaltyMeter/Text"), "980");
 }
 
+TEST_F(MetersTest, ADialogCoversTheTokensThatFlewBeforeIt) {
+  dismissesMessages = false;
+  const auto fly = [this]() -> ParticleSystem& {
+    Flights().Fly(network::MetaCurrencyTypes::Chips, 10'000, {});
+    return FindActive("Doober")->Require<ParticleSystem>();
+  };
+  const ParticleSystem& tokens = fly();
+  EXPECT_GT(tokens.GetSortingLayer(), SortingLayer::Dialog);
+  GenericDialog dialog;
+  dialog.ok = "Yes";
+  Get<ILegacyDialogFactory>().ShowDialog(DialogPriority::DEFAULT, dialog);
+  ASSERT_TRUE(RunUntil([this] { return FindActive("Ok"); }, 1));
+  EXPECT_LT(tokens.GetSortingLayer(), SortingLayer::Dialog);
+  RunFor(3);
+  EXPECT_GT(fly().GetSortingLayer(), SortingLayer::Dialog);
+}
+
 TEST_F(MetersTest, AGainThatNobodyPresentsRollsInByItself) {
   Gain();
   EXPECT_TRUE(MetersReachTheServersBalances());
@@ -97,7 +116,7 @@ TEST_F(MetersTest, AGainThatNobodyPresentsRollsInByItself) {
 
 TEST_F(MetersTest, AClaimThatIsNeverRedeemedIsGivenUp) {
   Gain();
-  const Subscription claim = Hud().Claim(network::MetaCurrencyTypes::Chips, 5'000);
+  const Subscription claim = Hud().Claim(network::MetaCurrencyTypes::Chips, 10'000);
   RunFor(3);
   EXPECT_EQ(Chips(), "1,000,000");
   EXPECT_TRUE(MetersReachTheServersBalances(10));
@@ -106,8 +125,8 @@ TEST_F(MetersTest, AClaimThatIsNeverRedeemedIsGivenUp) {
 TEST_F(MetersTest, AClaimThatIsBookedLateDoesNotCountTwice) {
   Gain();
   RunFor(3);
-  Flights().Fly(network::MetaCurrencyTypes::Chips, 5'000, {});
-  EXPECT_FALSE(RunUntil([this] { return Chips() != "1,005,000"; }, 5));
+  Flights().Fly(network::MetaCurrencyTypes::Chips, 10'000, {});
+  EXPECT_FALSE(RunUntil([this] { return Chips() != "1,010,000"; }, 5));
 }
 
 TEST_F(MetersTest, RepliesOutOfOrderLeaveTheServersBalances) {
@@ -118,7 +137,7 @@ TEST_F(MetersTest, RepliesOutOfOrderLeaveTheServersBalances) {
   RunFor(1);
   ASSERT_TRUE(Tap("CurrencyAwardsDialog/Ok"));
   EXPECT_TRUE(MetersReachTheServersBalances(8));
-  EXPECT_EQ(Chips(), "1,030,000");
+  EXPECT_EQ(Chips(), "1,035,000");
 }
 
 Task<> CoFetchState(network::StartupApiController& api) { co_await api.CoStartup(); }
@@ -144,7 +163,7 @@ TEST_F(MetersTest, AnAwardWhoseDialogIsNeverShownArrivesAnyway) {
 
 TEST_F(MetersTest, ARestartDuringAFlightLeavesTheServersBalances) {
   Gain();
-  Flights().Fly(network::MetaCurrencyTypes::Chips, 5'000, {});
+  Flights().Fly(network::MetaCurrencyTypes::Chips, 10'000, {});
   Get<EventManager>().restartAppWithStartup.Dispatch();
   ASSERT_TRUE(ArriveHome());
   EXPECT_TRUE(MetersReachTheServersBalances());

@@ -3,6 +3,7 @@
 #include "base/containers/collections.h"
 #include "engine/animation/particle_system.h"
 #include "engine/scene/scene.h"
+#include "ui/dialogs/dialog_signals.h"
 #include "ui/effects/particle_flow.h"
 #include "ui/effects/small_effects_controller.h"
 #include "ui/hud/hud_currencies.h"
@@ -23,11 +24,24 @@ Task<> CoComplete(std::function<void()> complete) {
   complete();
 }
 
+/// They begin above the dialog that they leave. In their pool they have their own layer again.
+Subscriptions LetNextDialogCover(const GameObject& tokens, DialogSignals& dialogs) {
+  Subscriptions covering;
+  for (const Ref<ParticleSystem> particles : tokens.GetComponentsInChildren<ParticleSystem>()) {
+    const auto setLayer = [particles](SortingLayer layer) {
+      if (particles) particles->SetSortingLayer(layer);
+    };
+    covering += Subscription([setLayer, own = particles->GetSortingLayer()] { setLayer(own); });
+    covering += dialogs.dialogOpened.AddListener([setLayer](const IActiveDialog&) { setLayer(SortingLayer::HUD); });
+  }
+  return covering;
+}
+
 }  // namespace
 
 CurrencyFly::CurrencyFly(CoroutineRunner& runner, HudMeters& meters, SmallEffectsController& effects,
-                         SoundManager& sounds)
-    : meters_(meters), effects_(effects), sounds_(sounds), tasks_(runner) {}
+                         DialogSignals& dialogs, SoundManager& sounds)
+    : meters_(meters), effects_(effects), dialogs_(dialogs), sounds_(sounds), tasks_(runner) {}
 
 void CurrencyFly::Fly(network::MetaCurrencyTypes type, Decimal amount, Vector3 origin, FlightOptions options) {
   const HudCurrency* currency = FindBy(kHudCurrencies, type, &HudCurrency::type);
@@ -42,6 +56,7 @@ Task<> CurrencyFly::CoFly(const HudCurrency& currency, Subscription claim, Vecto
   const std::optional<PooledEffect> tokens = effects_.Spawn(tokenEffect, origin);
   if (!tokens) co_return claim.End();
 
+  const Subscriptions covering = LetNextDialogCover(*tokens->object, dialogs_);
   const auto hasHit = std::make_shared<bool>(false);
   for (ParticleFlow* flow : tokens->object->GetComponentsInChildren<ParticleFlow>()) {
     if (auto* particles = flow->GetComponent<ParticleSystem>()) {

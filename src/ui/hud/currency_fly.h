@@ -24,11 +24,11 @@ struct FlightOptions {
 ///   flights.Fly(network::MetaCurrencyTypes::Chips, amount, icon.Position());
 ///
 /// Flights are independent of each other and of the screen that started them. The meter shows the gain at the latest
-/// when the tokens' life ends, and at once when there are no tokens to show.
+/// when the tokens' life ends, and at once when there are no tokens to show. A dialog that opens meanwhile covers them.
 class CurrencyFly {
  public:
   INJECT(CurrencyFly(CoroutineRunner& runner, HudMeters& meters, SmallEffectsController& effects,
-                     SoundManager& sounds));
+                     DialogSignals& dialogs, SoundManager& sounds));
 
   /// Throws for a currency that the HUD doesn't show.
   void Fly(network::MetaCurrencyTypes type, Decimal amount, Vector3 origin, FlightOptions options = {});
@@ -38,6 +38,7 @@ class CurrencyFly {
 
   HudMeters& meters_;
   SmallEffectsController& effects_;
+  DialogSignals& dialogs_;
   SoundManager& sounds_;
   TaskScope tasks_;
 };
