@@ -111,6 +111,28 @@ TEST(SlotMechanisms, AStickySymbolTransformsCountsDownAndIsRenewed) {
   }
 }
 
+TEST(SlotMechanisms, WhatIsCollectedBelongsToItsBet) {
+  const SlotRules rules = RulesWith({"C", "C", "C", "D", "B"}, R"({"Mechanisms": {
+      "StickySymbols": {"Symbol": "D", "TurnsInto": "W", "Reels": [3], "Spins": 2},
+      "Counter": {"Id": "Hour", "Symbol": "C", "Goal": 5, "Strips": [["A"], ["B"], ["A"], ["B"], ["A"]]}}})");
+  // The bet, the hours of both bets after it, and whether a symbol is held. The last two spins have the other strips.
+  const std::tuple<int, int, int, bool> kSpins[] = {{1, 3, 0, true}, {5, 3, 3, true}, {1, 5, 3, true},
+                                                    {5, 5, 5, true}, {5, 5, 0, true}, {1, 0, 0, false}};
+  Random random(1);
+  Json saved;
+  for (const auto& [bet, hourAtOne, hourAtFive, isHeld] : kSpins) {
+    SlotMachine machine(rules, random);
+    machine.Load(saved);
+    machine.Spin(bet, {0, 0, 0, 0, 0});
+    Json reply = Json::Object();
+    machine.Report(reply);
+    EXPECT_EQ(reply["VelkorCounterStatesByBet"]["1"]["Hour"].AsInt(), hourAtOne);
+    EXPECT_EQ(reply["VelkorCounterStatesByBet"]["5"]["Hour"].AsInt(), hourAtFive);
+    EXPECT_EQ(reply["StickySymbolState"]["Values"][3].Size(), isHeld ? 1 : 0);
+    saved = machine.Save();
+  }
+}
+
 TEST(SlotMechanisms, ChangedGridsPayAsTheyEndUp) {
   const std::tuple<std::string, std::string_view, Pay> kCases[] = {
       {"CDWB", R"({})", 0},

@@ -19,15 +19,21 @@ void Describe(Fields& f, Settings& s) {
 
 struct State {
   int value = 0;
-  bool isSwapped = false;  // the last spin had the counter's strips
+  bool isSwapped = false;                  // the last spin had the counter's strips
+  Decimal bet;                             // the multiplier to which the value belongs; 0 for whichever comes next
+  OrderedMap<std::string, int> otherBets;  // the values of other multipliers
 };
-void Describe(Fields& f, State& s) { f("Value", s.value)("IsSwapped", s.isSwapped); }
+void Describe(Fields& f, State& s) {
+  f("Value", s.value)("IsSwapped", s.isSwapped)("Bet", s.bet)("OtherBets", s.otherBets);
+}
 
-/// Counts a symbol. The spin after the count has reached its goal is played on other strips, and starts it anew.
+/// Counts a symbol, separately for each bet. The spin after the count has reached its goal is played on other strips,
+/// and starts it anew.
 class Counter final : public Mechanism {
  public:
   Counter(const SlotRules& rules, const Json& settings)
-      : settings_(Read<Settings>(settings)),
+      : rules_(rules),
+        settings_(Read<Settings>(settings)),
         symbol_(rules.SymbolId(settings_.symbol, "Symbol")),
         strips_(rules.ParseStrips(settings_.strips)) {
     if (settings_.goal < 1) throw JsonError("must be positive", "Goal");
@@ -35,6 +41,7 @@ class Counter final : public Mechanism {
 
   void OnStart(Round& round) override {
     if (!round.isTumble) {
+      ChooseBet(round.betMultiplier);
       const bool wasSwapped = std::exchange(state_.isSwapped, state_.value >= settings_.goal);
       if (state_.isSwapped || wasSwapped)
         AddSwap(round, state_.isSwapped ? settings_.stripIds : settings_.defaultStripIds);
@@ -57,13 +64,30 @@ class Counter final : public Mechanism {
   }
 
   void Report(const Round&, Json& reply) const override {
+    Json byBet = Json::Object();
+    for (const Decimal& bet : rules_.betMultipliers)
+      byBet.Set(bet.ToText(), Json::Object().Set(settings_.id, ValueAt(bet)));
     reply.Set("VelkorCounterStates", Json::Object().Set(settings_.id, state_.value));
+    reply.Set("VelkorCounterStatesByBet", byBet);
   }
 
   Json Save() const override { return Write(state_); }
   void Load(const Json& saved) override { state_ = saved ? Read<State>(saved) : State(); }
 
  private:
+  int ValueAt(const Decimal& bet) const {
+    if (state_.bet == bet || state_.bet == 0) return state_.value;
+    const int* value = state_.otherBets.Find(bet.ToText());
+    return value ? *value : 0;
+  }
+
+  void ChooseBet(const Decimal& bet) {
+    const int value = ValueAt(bet);
+    if (state_.bet > 0) state_.otherBets[state_.bet.ToText()] = state_.value;
+    state_.bet = bet;
+    state_.value = value;
+  }
+
   /// Applies it, and returns its entry in the event.
   Json Change(CounterEvent event, int delta) {
     state_.value += delta;
@@ -77,6 +101,7 @@ class Counter final : public Mechanism {
     round.AddEvent("ReelStripSwapper", Json::Array({Json::Object({{"Strips", strips}})}));
   }
 
+  const SlotRules& rules_;
   const Settings settings_;
   const int symbol_;
   const Strips strips_;

@@ -21,12 +21,16 @@ void Describe(Fields& f, Settings& s) {
 struct Held {
   int reel = 0, row = 0;
   int total = 0, remaining = 0;
+  Decimal bet;  // the multiplier at which it landed; 0 for whichever comes next
 
   Cell At() const { return {reel, row}; }
 };
-void Describe(Fields& f, Held& h) { f("Reel", h.reel)("Row", h.row)("Total", h.total)("Remaining", h.remaining); }
+void Describe(Fields& f, Held& h) {
+  f("Reel", h.reel)("Row", h.row)("Total", h.total)("Remaining", h.remaining)("Bet", h.bet);
+}
 
-/// A symbol stays in its cell for the next spins, as itself or as another. Landing there again adds a spin.
+/// A symbol stays in its cell for the next spins, as itself or as another. Landing there again adds a spin, and a spin
+/// with another bet lets it go.
 class StickySymbols final : public Mechanism {
  public:
   StickySymbols(const SlotRules& rules, const Json& settings)
@@ -41,7 +45,10 @@ class StickySymbols final : public Mechanism {
 
   void OnLanded(Round& round, Random&) override {
     if (round.isTumble) return;
-    std::erase_if(held_, [](const Held& held) { return held.remaining <= 0; });
+    std::erase_if(held_, [&round](Held& held) {
+      if (held.bet == 0) held.bet = round.betMultiplier;
+      return held.remaining <= 0 || held.bet != round.betMultiplier;
+    });
     Json renewed = Json::Array();
     for (Held& held : held_) {
       if (round.grid[held.At()] == symbol_) {
@@ -61,7 +68,7 @@ class StickySymbols final : public Mechanism {
     for (const Cell cell : round.grid.Find(symbol_)) {
       if (!Contains(settings_.reels, cell.reel) || std::ranges::count(held_, cell, &Held::At) > 0) continue;
       if (!Happens(round.isFree ? settings_.freeSpinChance : settings_.chance, random)) continue;
-      held_.push_back({cell.reel, cell.row, settings_.spins, settings_.spins});
+      held_.push_back({cell.reel, cell.row, settings_.spins, settings_.spins, round.betMultiplier});
       added.Append(Json::Object({{"Pos", ToJson(cell)}}));
     }
     if (added.Size() > 0) round.AddEvent("StickySymbol", Json::Array({added}));
@@ -82,7 +89,7 @@ class StickySymbols final : public Mechanism {
       }
       reels.Append(std::move(states));
     }
-    reply.Set("StickySymbolState", Json::Object({{"Values", reels}}));
+    reply.Set("StickySymbolState", Json::Object({{"Values", reels}, {"BetMultiplier", last.betMultiplier}}));
   }
 
   Json Save() const override { return Write(held_); }

@@ -1,6 +1,7 @@
 #include "games/slots/features/slots_game_features_controller.h"
 
 #include "games/slots/features/slots_choreographer.h"
+#include "games/slots/features/sticky/sticky_symbols_controller.h"
 #include "games/slots/model/basic_slots_model.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/model/machine_interfaces.h"
@@ -14,16 +15,21 @@ SlotsGameFeaturesController::SlotsGameFeaturesController(CoroutineRunner& runner
                                                          const LatestSpinSource& latestSpin,
                                                          Lazy<IFreeSpinsController> freeSpins,
                                                          Lazy<IProgressiveSlotsController> jackpots,
-                                                         FillPaylineController& fillPaylines)
+                                                         FillPaylineController& fillPaylines,
+                                                         StickySymbolsController& stickySymbols)
     : choreographer_(choreographer),
       model_(model),
       latestSpin_(latestSpin),
       freeSpins_(freeSpins),
       jackpots_(jackpots),
       fillPaylines_(fillPaylines),
+      stickySymbols_(stickySymbols),
       tasks_(runner) {}
 
-TaskHandle SlotsGameFeaturesController::Intro() { return choreographer_.Execute(SlotsMoment::Intro); }
+TaskHandle SlotsGameFeaturesController::Intro() {
+  stickySymbols_.Update();
+  return choreographer_.Execute(SlotsMoment::Intro);
+}
 
 TaskHandle SlotsGameFeaturesController::PreSpinStart() { return choreographer_.Execute(SlotsMoment::PreSpinStart); }
 

@@ -10,8 +10,10 @@ namespace velkor::slots {
 class FillPaylineController;
 class IFreeSpinsController;
 class SlotsChoreographer;
+class StickySymbolsController;
 
-/// What the spin controller calls at each moment at which features run. `Intro` comes once, when the slot is entered.
+/// What the spin controller calls at each moment at which features run. `Intro` shows what the slot has kept: when it
+/// is entered, and again for each newly chosen bet, since every bet keeps its own.
 /// A spin then goes through:
 ///
 ///   PreSpinStart         the last wins are cleared; the request is not sent yet
@@ -28,7 +30,7 @@ class SlotsGameFeaturesController final : public IPostWinFeatures {
   INJECT(SlotsGameFeaturesController(CoroutineRunner& runner, SlotsChoreographer& choreographer,
                                      const BasicSlotsModel& model, const LatestSpinSource& latestSpin,
                                      Lazy<IFreeSpinsController> freeSpins, Lazy<IProgressiveSlotsController> jackpots,
-                                     FillPaylineController& fillPaylines));
+                                     FillPaylineController& fillPaylines, StickySymbolsController& stickySymbols));
 
   TaskHandle Intro();
   TaskHandle PreSpinStart();
@@ -49,6 +51,7 @@ class SlotsGameFeaturesController final : public IPostWinFeatures {
   Lazy<IFreeSpinsController> freeSpins_;
   Lazy<IProgressiveSlotsController> jackpots_;
   FillPaylineController& fillPaylines_;
+  StickySymbolsController& stickySymbols_;
   TaskScope tasks_;
 };
 

@@ -54,6 +54,9 @@ Task<> BasicSlotsController::CoInit() {
   subscriptions_ += services_.Get<games::ResumeSignal>().AddListener([this] { ResumeAfterSubGame(); });
   services_.Get<FreeSpinsController>().HandleRecoveryState();
   co_await bets_.CoChooseFirstBet();
+  subscriptions_ += services_.Get<SharedSlotSignals>().betChangedSignal.AddListener([this](int previous, int current) {
+    if (previous != current) services_.Get<SlotsGameFeaturesController>().Intro();
+  });
   tumbles_.UpdateState();
   tumbles_.SetIsTumbleRecovery(tumbles_.IsTumbling());
 

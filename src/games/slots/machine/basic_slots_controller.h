@@ -24,7 +24,7 @@ class BasicSlotsController final : public games::IGameEngineController,
  public:
   using Dependencies = Uses<BasicSlotsBILogger, BasicSlotsSignals, BasicSlotsView, FreeSpinsController,
                             IQuestSlotsController, PayTableDialog, games::ResumeSignal, SlotEventsController, SlotHooks,
-                            SlotOptions, SlotsGameFeaturesController, SpinFlow>;
+                            SharedSlotSignals, SlotOptions, SlotsGameFeaturesController, SpinFlow>;
 
   INJECT(BasicSlotsController(Dependencies services, BasicSlotsModel& model, TumbleStateModel& tumbles,
                               AutoPlayController& autoPlay, SpinButtonController& spinButton, SlotBetController& bets,

@@ -41,6 +41,7 @@ struct LatestSlotsSpin : SlotsWin {
   StickySymbolStateInfo stickySymbolState;
   TumbleState tumbleState;
   std::optional<VelkorCounterStates> velkorCounterStates;
+  VelkorCounterStatesByBet velkorCounterStatesByBet;  // empty when all bets share them
   std::string bonusGame;
 
   std::optional<network::CommonResponseBlock> common;

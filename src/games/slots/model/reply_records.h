@@ -42,6 +42,7 @@ void Describe(Fields& f, StickySymbolState& s);
 
 struct StickySymbolStateInfo {
   std::vector<std::vector<StickySymbolState>> values;
+  std::optional<Decimal> betMultiplier;  // of the bet to which they belong; absent: any
 };
 void Describe(Fields& f, StickySymbolStateInfo& s);
 
@@ -58,5 +59,6 @@ struct ScatterPayInfo {
 void Describe(Fields& f, ScatterPayInfo& s);
 
 using VelkorCounterStates = OrderedMap<std::string, Decimal>;
+using VelkorCounterStatesByBet = OrderedMap<std::string, VelkorCounterStates>;  // by bet multiplier
 
 }  // namespace velkor::slots

@@ -73,6 +73,38 @@ TEST_F(ReelFeaturesTest, StickySymbolsSurviveLeavingAndRestartingAndLeaveWhenThe
   }
 }
 
+TEST_F(ReelFeaturesTest, EachBetShowsWhatWasCollectedAtIt) {
+  const auto chooseBet = [this](int index) {
+    InSlot<games::IBetModel>().SetBetlineIndex(index);
+    RunFor(0.5);
+  };
+  game = "MoonWheel";
+  ASSERT_TRUE(OpenSlot());
+  chooseBet(1);
+  ASSERT_TRUE(SpinTo("Bud"));
+  const SymbolCoordinate cell = InSlot<StickySubSymbolsModel>().GetUpdated().at(0).coordinate;
+  chooseBet(2);
+  EXPECT_FALSE(IsHeldAt(cell));
+  chooseBet(1);
+  EXPECT_TRUE(IsHeldAt(cell));
+  chooseBet(2);
+  ASSERT_TRUE(SpinTo("NoWin"));
+  chooseBet(1);
+  EXPECT_FALSE(IsHeldAt(cell)) << "a spin at another bet lets it go";
+
+  ASSERT_TRUE(LeaveSlot());
+  game = "OwlHours";
+  ASSERT_TRUE(OpenSlot());
+  chooseBet(1);
+  ASSERT_TRUE(SpinTo("Strike"));
+  for (const auto& [bet, hour] : {std::pair(2, "0"), {1, "12"}}) {
+    chooseBet(bet);
+    EXPECT_EQ(TextOf("Clock/Body/Hour"), hour);
+    EXPECT_EQ(FindActive("MidnightSign") != nullptr, bet == 1);
+  }
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
 TEST_F(ReelFeaturesTest, AStickyEventWithoutItsStateIsLoggedAndSkipped) {
   ASSERT_TRUE(OpenSlot());
   games::StickySymbolSpinEventData event;

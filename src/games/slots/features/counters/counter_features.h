@@ -14,7 +14,7 @@ namespace velkor::slots {
 /// Base of the features that present the counters that the server keeps for a slot.
 class CounterFeature : public EventListFeature {
  public:
-  using Dependencies = Uses<EventListFeature::Dependencies, ISlotSymbolLookup>;
+  using Dependencies = Uses<EventListFeature::Dependencies, games::IBetModel, ISlotSymbolLookup>;
 
   explicit CounterFeature(Dependencies services) : EventListFeature(services), services_(services) {}
 
@@ -24,7 +24,7 @@ class CounterFeature : public EventListFeature {
   /// `Start`; for each change `ValueUpdate`, and `Symbol` for the cells that caused it; `End`; `StateUpdate`.
   void AddChanges(EventList& list, const FeatureEvents& events, const std::vector<Change>& changes,
                   const std::optional<std::string>& batchedEventId) const;
-  /// One for each counter, with its value after the reply.
+  /// One for each counter, with its value at the chosen bet.
   std::vector<Params> CreateStateParams() const;
 
  private:

@@ -2,6 +2,7 @@
 
 #include "base/containers/collections.h"
 #include "base/log/static_logger.h"
+#include "games/core/i_bet_model.h"
 #include "games/core/spins/spin_event_data.h"
 #include "games/slots/model/latest_slots_spin.h"
 
@@ -16,6 +17,7 @@ StickySubSymbolsModel::List StickySubSymbolsModel::GetStickySymbols() const {
   List all;
   for (const std::vector<StickySymbolState>& reel : spin.stickySymbolState.values) {
     for (const StickySymbolState& state : reel) {
+      if (state.remainingSpins > 0 && !HasTheirBet()) continue;
       all.push_back({state.pos, state.totalSpins, state.remainingSpins, {}});
       if (state.nextSpinTransformTo) all.back().nextSpinTransformTo = spin.symbolMapping.at(*state.nextSpinTransformTo);
     }
@@ -60,11 +62,16 @@ StickySubSymbolsModel::List StickySubSymbolsModel::GetAt(const std::vector<Symbo
   for (const SymbolCoordinate cell : cells) {
     if (std::optional<StickySubSymbol> sticky = Find(cell)) {
       found.push_back(*std::move(sticky));
-    } else {
+    } else if (HasTheirBet()) {
       QvLog::LogError("Could not find sticky symbol at position ({}, {}).", cell.reelIndex, cell.symbolIndex);
     }
   }
   return found;
+}
+
+bool StickySubSymbolsModel::HasTheirBet() const {
+  const std::optional<Decimal>& bet = latestSpin_.Get().stickySymbolState.betMultiplier;
+  return !bet || *bet == bets_.BetMultiplier();
 }
 
 }  // namespace velkor::slots

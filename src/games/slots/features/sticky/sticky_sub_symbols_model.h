@@ -20,13 +20,14 @@ struct StickySubSymbol {
   std::optional<std::string> nextSpinTransformTo;
 };
 
-/// The sticky symbols of the latest reply. A cell that an event names but the reply's state lacks is logged and left
-/// out.
+/// The sticky symbols of the latest reply. They stay for spins at their own bet only, so at another one there are just
+/// those that leave anyway. A cell that an event names but the reply's state lacks is logged and left out.
 class StickySubSymbolsModel final : public IStickySubSymbolsModel {
  public:
   using List = std::vector<StickySubSymbol>;
 
-  INJECT(StickySubSymbolsModel(const LatestSpinSource& latestSpin)) : latestSpin_(latestSpin) {}
+  INJECT(StickySubSymbolsModel(const LatestSpinSource& latestSpin, const games::IBetModel& bets))
+      : latestSpin_(latestSpin), bets_(bets) {}
 
   /// All that are sticky after the reply.
   List GetStickySymbols() const;
@@ -44,8 +45,10 @@ class StickySubSymbolsModel final : public IStickySubSymbolsModel {
   std::optional<StickySubSymbol> Find(SymbolCoordinate cell) const;
   std::vector<SymbolCoordinate> GetUpdatedCells() const;
   List GetAt(const std::vector<SymbolCoordinate>& cells) const;
+  bool HasTheirBet() const;
 
   const LatestSpinSource& latestSpin_;
+  const games::IBetModel& bets_;
 };
 
 }  // namespace velkor::slots

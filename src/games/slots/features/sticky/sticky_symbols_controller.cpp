@@ -22,13 +22,20 @@ SubSymbolInfo InfoOf(const StickySubSymbol& sticky) {
 }  // namespace
 
 void StickySymbolsController::Init() {
+  Update();
+  resultReady_ = services_.Get<BasicSlotsSignals>().latestResultReadySignal.AddListener([this] { OnSpinReady(); });
+}
+
+void StickySymbolsController::Update() {
+  ClearDropped();
   for (const StickySubSymbol& sticky : model_.GetStickySymbols()) {
+    const std::string id = StickySubSymbol::SubSymbolId(sticky.coordinate);
+    if (subSymbols_.GetSubSymbol(id)) continue;
     const Shared<Template> prefab = GetPrefab(sticky.coordinate);
     if (!prefab) continue;
-    subSymbols_.RecoverSubSymbol(StickySubSymbol::SubSymbolId(sticky.coordinate), *prefab, InfoOf(sticky),
+    subSymbols_.RecoverSubSymbol(id, *prefab, InfoOf(sticky),
                                  services_.Get<SlotSymbolLookup>().GetSymbol(sticky.coordinate));
   }
-  resultReady_ = services_.Get<BasicSlotsSignals>().latestResultReadySignal.AddListener([this] { OnSpinReady(); });
 }
 
 void StickySymbolsController::OnSpinReady() {

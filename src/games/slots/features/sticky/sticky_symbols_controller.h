@@ -20,8 +20,10 @@ class StickySymbolsController {
                                  SubSymbolController& subSymbols))
       : services_(services), model_(model), subSymbols_(subSymbols) {}
 
-  /// After the reels are built: recreates those of the state that the slot opened with, and follows each result.
+  /// After the reels are built: creates those of the state that the slot opened with, and follows each result.
   void Init();
+  /// For the chosen bet.
+  void Update();
 
  private:
   void OnSpinReady();

@@ -68,6 +68,7 @@ LatestSlotsSpin LatestSpinConverter::GetLatestSlotsSpin(BasicSlotsSpin reply) co
   spin.freeSpinAccumulatorSymbols = reply.freeSpinAccumulatorSymbols;
   spin.stickySymbolState = std::move(reply.stickySymbolState);
   spin.velkorCounterStates = std::move(reply.velkorCounterStates);
+  spin.velkorCounterStatesByBet = std::move(reply.velkorCounterStatesByBet);
   spin.bonusGame = std::move(reply.bonusGame);
   spin.common = std::move(reply.common);
   spin.progressivePools = std::move(reply.progressivePools);

@@ -25,7 +25,7 @@ void Describe(Fields& f, StickySymbolState& s) {
   Describe(f, static_cast<games::SymbolOverlay&>(s));
   f("RemainingSpins", s.remainingSpins)("TotalSpins", s.totalSpins)("NextSpinTransformTo", s.nextSpinTransformTo);
 }
-void Describe(Fields& f, StickySymbolStateInfo& s) { f("Values", s.values); }
+void Describe(Fields& f, StickySymbolStateInfo& s) { f("Values", s.values)("BetMultiplier", s.betMultiplier); }
 void Describe(Fields& f, WaysWin& w) { f("Win", w.win)("SymbolGroups", w.symbolGroups); }
 void Describe(Fields& f, ScatterPayInfo& s) { f("Chips", s.chips)("Pos", s.pos); }
 
@@ -36,6 +36,7 @@ void DescribeResponse(Fields& f, BasicSlotsResponse& r) {
   f("Common", r.common)("ResultCode", r.resultCode)("FreeSpinAccumulatorSymbols", r.freeSpinAccumulatorSymbols);
   f("FreeSpinState", r.freeSpinState)("FreeSpinStates", r.freeSpinStates)("TumblingReelState", r.tumblingReelState);
   f("StickySymbolState", r.stickySymbolState)("VelkorCounterStates", r.velkorCounterStates);
+  f("VelkorCounterStatesByBet", r.velkorCounterStatesByBet);
   f("BonusGame", r.bonusGame)("BonusId", r.bonusId)("ProgressivePools", r.progressivePools)("QuestsV2", r.questsV2);
 }
 

@@ -28,6 +28,7 @@ struct BasicSlotsResponse {
   std::optional<TumbleStateInfo> tumblingReelState;
   StickySymbolStateInfo stickySymbolState;
   std::optional<VelkorCounterStates> velkorCounterStates;
+  VelkorCounterStatesByBet velkorCounterStatesByBet;
   std::string bonusGame, bonusId;   // the trigger and the id of a bonus game that is to be played
   Json progressivePools, questsV2;  // read by their features
 
