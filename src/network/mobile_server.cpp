@@ -331,12 +331,14 @@ Task<std::optional<MobileServer::Next>> MobileServer::CoHandleRefusal(Attempt& a
   co_return attempt.MayRepeat() ? std::optional(Next::Again) : std::nullopt;
 }
 
-/// Without recovery: a new start-up reply doesn't mend one service that fails or, with 404, is missing.
+/// Without recovery: a new start-up reply doesn't mend one service that fails, is missing (404) or has refused.
 MobileServer::Next MobileServer::RepeatOrGiveUp(Attempt& attempt) {
   const bool isLate = clock_.RealTime() - attempt.start > kLongestWithRepeats;
   // If only the reply was lost, the second one brings what was paid for. This needs no recovery strategy.
   const bool isFirstOfOrder = attempt.number == 0 && attempt.IsOrder();
-  if (isFirstOfOrder || (attempt.MayRepeat() && !isLate && attempt.Status() != 404)) return Next::Again;
+  if (attempt.transaction.state != OrderState::Refused &&
+      (isFirstOfOrder || (attempt.MayRepeat() && !isLate && attempt.Status() != 404)))
+    return Next::Again;
   GiveUp(attempt);
   return Next::End;
 }

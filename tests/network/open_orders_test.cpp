@@ -144,8 +144,9 @@ TEST_F(OpenOrdersTest, WhatMayBeDoneIsTheSameOrderTheNextTime) {
 TEST_F(OpenOrdersTest, WhatShowsInThePlayersStateIsLookedUpThereAndNeverRepeated) {
   for (const Case& one : kCases) {
     SCOPED_TRACE(one.name);
-    const size_t fetched = StatesFetched();
+    const size_t fetched = StatesFetched(), sent = server.Count("fair/join");
     const std::string id = Ask(&Fair::Join, {one.reply});
+    if (one.state == OrderState::Refused) EXPECT_EQ(server.Count("fair/join") - sent, 1) << "the player needn't wait";
     EXPECT_EQ(StatesFetched() - fetched, one.state != OrderState::Refused && !one.isUsable);
     EXPECT_NE(Ask(&Fair::Join, {kPrize}), id);
     EXPECT_TRUE(isAnswered);
