@@ -36,9 +36,7 @@ Task<> HeartbeatManager::CoBeat() {
 TaskHandle HeartbeatManager::SendHeartbeat() {
   ServerCall call;
   call.kind = CallKind::Background;
-  call.getTransaction = [path = GetPath()] {
-    return Transaction{.request = Request::Get(path), .findMismatch = [](const Json&) { return std::string(); }};
-  };
+  call.getTransaction = [path = GetPath()] { return Transaction{.request = Request::Get(path)}; };
   call.onSuccess = [this](const Transaction& reply) {
     log_.Info("Heartbeat extended session");
     UpdateServerTime(reply);
@@ -49,7 +47,7 @@ TaskHandle HeartbeatManager::SendHeartbeat() {
 
 void HeartbeatManager::UpdateServerTime(const Transaction& reply) {
   try {
-    if (const Json time = reply.json["ServerTime"]) time_.SetServerTime(Read<DateTime>(time));
+    if (const Json time = reply.GetResponse<Json>()["ServerTime"]) time_.SetServerTime(Read<DateTime>(time));
   } catch (const std::exception& error) {
     log_.Error(error, "Could not update server time from heartbeat.");
   }

@@ -70,12 +70,15 @@ TEST_F(AccountTest, AHeartbeatFollowsEachIdleInterval) {
   frames.RunFor(2);
   EXPECT_EQ(server.Count("heartbeat"), 1);
   EXPECT_EQ(Get<ServerTime>().GetServerTime().Hour(), 13);
+  server.answers["heartbeat"] = [](auto&) { return HttpReply{204}; };
+  frames.RunFor(600);
+  EXPECT_EQ(server.Count("heartbeat"), 3) << "a reply without the time extends the session, too";
   server.answers["heartbeat"] = [](auto&) { return HttpReply{500}; };
   frames.RunFor(900);
-  EXPECT_EQ(server.Count("heartbeat"), 2) << "a dead session isn't kept alive";
+  EXPECT_EQ(server.Count("heartbeat"), 4) << "a dead session isn't kept alive";
   Ask();
   frames.RunFor(301);
-  EXPECT_EQ(server.Count("heartbeat"), 3);
+  EXPECT_EQ(server.Count("heartbeat"), 5);
   EXPECT_THAT(dialogs, IsEmpty());
 }
 
