@@ -119,12 +119,12 @@ Task<> MobileServer::CoPerform(ServerCall call, HttpHeaders authentication, bool
 DateTime MobileServer::Now() const { return time_.IsSet() ? time_.GetServerTime() : DateTime(); }
 
 /// All attempts of a call have one id, so that the server does only once what they ask for.
-void MobileServer::Identify(Attempt& attempt) {
+Task<> MobileServer::CoIdentify(Attempt& attempt) {
   Transaction& transaction = attempt.transaction;
   Request& request = transaction.request;
   const std::string account = credentials_.HasAny() ? credentials_.GetQvaId() : "";
   if (attempt.requestId.empty() && transaction.givesResult && request.method != HttpMethod::Get) {
-    const OpenOrders::Order order = openOrders_.Begin(account, request, Now());
+    const OpenOrders::Order order = co_await openOrders_.CoBegin(account, request, Now());
     attempt.requestId = order.requestId;
     transaction.isResumed = order.isLost;
     if (order.isLost) transaction.state = OrderState::Unknown;
@@ -184,7 +184,7 @@ Task<MobileServer::Next> MobileServer::CoTry(Attempt& attempt) {
     attempt.authentication = network_.GetAuthentication();
   }
   co_await auxiliary_.CoWaitForAuxiliaryNetwork();
-  Identify(attempt);
+  co_await CoIdentify(attempt);
   log_.Info("[SERVER REQUEST SENT]: {} {}", name, body);
   {
     Subscription inProgress;

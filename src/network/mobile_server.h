@@ -55,7 +55,7 @@ class MobileServer {
   Task<Next> CoTry(Attempt& attempt);
   /// Unknown until the start-up reply.
   DateTime Now() const;
-  void Identify(Attempt& attempt);
+  Task<> CoIdentify(Attempt& attempt);
   void LookUpState(const Attempt& attempt);
   Task<> CoLookUpState();
   Task<bool> CoWaitForSession(const Attempt& attempt);

@@ -41,19 +41,19 @@ OpenOrders::OpenOrders(PlayerPrefs& prefs) : prefs_(prefs) {
   }
 }
 
-OpenOrders::Order OpenOrders::Begin(std::string_view account, const Request& request, DateTime now) {
+Task<OpenOrders::Order> OpenOrders::CoBegin(std::string account, Request request, DateTime now) {
   std::erase_if(orders_, [now](const Order& order) { return order.isLost && now - order.time > kLongest; });
   const std::string path = PathOf(account, request);
   const uint32_t what = Fnv1a(fmt::format("{}\n{}", path, request.postData.value_or("")));
   const Order asked{what, path, MakeRandomId(), now, false};
   Order* open = FindBy(orders_, asked.what, &Order::what);
-  if (open && !open->isLost) return asked;  // given twice at once
+  if (open && !open->isLost) co_return asked;  // given twice at once
   if (!open) open = &orders_.emplace_back(asked);
   const Order order = *open;
   open->isLost = false;
   Store();
-  prefs_.SaveAndWait();
-  return order;
+  co_await prefs_.CoSave();
+  co_return order;
 }
 
 void OpenOrders::End(const std::string& requestId, OrderState state) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/async/task.h"
 #include "base/time/date_time.h"
 #include "network/forward.h"
 #include "network/transport/transaction.h"
@@ -38,7 +39,7 @@ class OpenOrders {
 
   /// The lost order, or else a new one. It is on the disk before its request leaves: a program that is killed before
   /// the reply would pay again.
-  Order Begin(std::string_view account, const Request& request, DateTime now);
+  Task<Order> CoBegin(std::string account, Request request, DateTime now);
   void End(const std::string& requestId, OrderState state);
   /// For a call that continues a game, such as a free spin: the game has gone on from its lost orders, too.
   void GoOn(std::string_view account, const Request& request);

@@ -1,5 +1,6 @@
 #include "startup/program.h"
 
+#include "base/async/workers.h"
 #include "engine/content.h"
 #include "engine/input/input.h"
 #include "framework/context_view.h"
@@ -14,9 +15,10 @@
 namespace velkor::startup {
 namespace {
 
-std::unique_ptr<PreferenceStore> StoreIn(const std::filesystem::path& profile) {
+std::unique_ptr<PreferenceStore> StoreIn(const std::filesystem::path& profile, const Workers& workers) {
   return std::make_unique<PreferenceStore>(std::make_unique<TextFile>(profile / "preferences.json"),
-                                           std::make_unique<BackedUpFile>(profile / "credentials.json"));
+                                           std::make_unique<BackedUpFile>(profile / "credentials.json"),
+                                           std::min(1, workers.Threads()));
 }
 
 }  // namespace
@@ -27,7 +29,7 @@ Program::Program(Engine& engine, Workers& workers, const ProgramOptions& options
       device_(options.makeDevice ? options.makeDevice(engine.frames, options.profile)
                                  : std::make_unique<Device>(engine.frames, options.profile)),
       events_(engine.scene.System<Input>(), *device_),
-      prefs_(engine.frames.Tasks(), StoreIn(options.profile)),
+      prefs_(engine.frames.Tasks(), StoreIn(options.profile, workers)),
       config_(ContentFolder(), prefs_) {
   config_.SetOverride(
       [edition = LoadEdition(ContentFolder(), options.edition), configure = options.configure](AppConfig& config) {

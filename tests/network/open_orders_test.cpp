@@ -9,6 +9,8 @@
 #include "network/models/common_response.h"
 #include "tests/network/network_fixture.h"
 
+#include <future>
+
 namespace velkor::network {
 namespace {
 
@@ -195,41 +197,77 @@ TEST_F(OpenOrdersTest, TheBalancesOfAnEarlierReplyAreOutdated) {
   EXPECT_EQ(chips, 100);
 }
 
+Task<> CoKeep(Task<OpenOrders::Order> beginning, OpenOrders::Order& order) { order = co_await std::move(beginning); }
+
 TEST(OpenOrdersOnDiskTest, AnOrderIsThereBeforeItsRequestLeavesAndGoneOnceItIsSettled) {
   TemporaryFolder folder;
   FrameLoop frames;
   const auto open = [&] {
     return PlayerPrefs(frames.Tasks(),
                        std::make_unique<PreferenceStore>(std::make_unique<TextFile>(folder / "plain"),
-                                                         std::make_unique<TextFile>(folder / "secret")));
+                                                         std::make_unique<TextFile>(folder / "secret"), 0));
   };
+  CoroutineRunner runner(frames.Tasks(), nullptr);
   const DateTime now(2024, 3, 5, 12, 0, 0, DateTimeKind::Utc);
+  const auto begin = [&](OpenOrders& orders, const Request& request) {
+    OpenOrders::Order order;
+    runner.Start(CoKeep(orders.CoBegin("1001", request, now), order));
+    return order;
+  };
   PlayerPrefs prefs = open();
   OpenOrders orders(prefs);
   const Request fives = Request::Post("Velkor/LanternMoor/spin", Json::Object({{"Bet", 5}})),
                 nines = Request::Post("Velkor/LanternMoor/spin", Json::Object({{"Bet", 9}})),
                 dice = Request::Post("dice/roll"), bonus = Request::Post("Velkor/LanternMoor/bonus/BonusGame");
-  const OpenOrders::Order spin = orders.Begin("1001", fives, now);
-  const OpenOrders::Order roll = orders.Begin("1001", dice, now);
+  const OpenOrders::Order spin = begin(orders, fives);
+  const OpenOrders::Order roll = begin(orders, dice);
   EXPECT_FALSE(spin.isLost);
   {
     PlayerPrefs killed = open();
     OpenOrders restarted(killed);
-    EXPECT_EQ(restarted.Begin("1001", fives, now).requestId, spin.requestId);
-    EXPECT_NE(restarted.Begin("1001", nines, now).requestId, spin.requestId);
+    EXPECT_EQ(begin(restarted, fives).requestId, spin.requestId);
+    EXPECT_NE(begin(restarted, nines).requestId, spin.requestId);
   }
   orders.End(roll.requestId, OrderState::Refused);
   orders.End(spin.requestId, OrderState::Unknown);
   orders.GoOn("1001", dice);
   orders.GoOn("2002", bonus);
-  EXPECT_TRUE(orders.Begin("1001", fives, now).isLost);
+  EXPECT_TRUE(begin(orders, fives).isLost);
   orders.End(spin.requestId, OrderState::Unknown);
   orders.GoOn("1001", bonus);
   prefs.SaveAndWait();
   PlayerPrefs killed = open();
   OpenOrders restarted(killed);
-  EXPECT_FALSE(restarted.Begin("1001", dice, now).isLost);
-  EXPECT_FALSE(restarted.Begin("1001", fives, now).isLost) << "the game has gone on from what the spin has won";
+  EXPECT_FALSE(begin(restarted, dice).isLost);
+  EXPECT_FALSE(begin(restarted, fives).isLost) << "the game has gone on from what the spin has won";
+}
+
+struct SlowFile final : StoredText {
+  explicit SlowFile(std::shared_future<void> ready) : ready_(std::move(ready)) {}
+  std::optional<std::string> Read() override { return std::nullopt; }
+  void Write(std::string_view) override { ready_.wait(); }
+  void SetAside() override {}
+
+ private:
+  std::shared_future<void> ready_;
+};
+
+TEST(OpenOrdersOnDiskTest, TheRequestWaitsForASlowDiskAndTheFramesDoNot) {
+  FrameLoop frames;
+  std::promise<void> ready;
+  const std::shared_future<void> disk = ready.get_future().share();
+  PlayerPrefs prefs(frames.Tasks(), std::make_unique<PreferenceStore>(std::make_unique<SlowFile>(disk),
+                                                                      std::make_unique<SlowFile>(disk)));
+  OpenOrders orders(prefs);
+  CoroutineRunner runner(frames.Tasks(), nullptr);
+  OpenOrders::Order order;
+  const TaskHandle beginning = runner.Start(CoKeep(orders.CoBegin("1001", Request::Post("dice/roll"), {}), order));
+  frames.RunFor(1);
+  EXPECT_TRUE(beginning.IsRunning());
+  ready.set_value();
+  prefs.SaveAndWait();
+  frames.RunFor(1);
+  EXPECT_FALSE(beginning.IsRunning());
 }
 
 }  // namespace

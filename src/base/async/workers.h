@@ -23,6 +23,8 @@ class Workers {
   Workers(const Workers&) = delete;
   Workers& operator=(const Workers&) = delete;
 
+  int Threads() const { return static_cast<int>(threads_.size()); }
+
   /// The job must not throw, and shares nothing with the main thread that isn't made for it.
   void Run(std::function<void()> job);
   /// Runs the job, which may throw, and goes on in the frame after its end.

@@ -49,6 +49,11 @@ void PlayerPrefs::Save() {
   if (store_) store_->Save(preferences_);
 }
 
+Task<> PlayerPrefs::CoSave() {
+  Save();
+  if (store_) co_await store_->CoWaitUntilSaved();
+}
+
 bool PlayerPrefs::SaveAndWait() {
   Save();
   return !store_ || store_->WaitUntilSaved();

@@ -41,6 +41,8 @@ class PlayerPrefs {
 
   /// Begins to write everything to disk, without keeping the frame waiting.
   void Save();
+  /// Saves, and goes on once everything is on the disk.
+  Task<> CoSave();
   /// Saves once, 10 seconds of game time after the first of several requests.
   void DelaySave();
   /// For when the system may end the program at any moment.

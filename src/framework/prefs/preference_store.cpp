@@ -40,9 +40,10 @@ struct PreferenceStore::Part {
   std::string saved;  // written last
 };
 
-PreferenceStore::PreferenceStore(std::unique_ptr<StoredText> plain, std::unique_ptr<StoredText> secret)
+PreferenceStore::PreferenceStore(std::unique_ptr<StoredText> plain, std::unique_ptr<StoredText> secret, int threads)
     : plain_(new Part{"preferences", false, std::move(plain), {}}),
-      secret_(new Part{"credentials", true, std::move(secret), {}}) {}
+      secret_(new Part{"credentials", true, std::move(secret), {}}),
+      writer_(threads) {}
 
 PreferenceStore::~PreferenceStore() { WaitUntilSaved(); }
 
@@ -106,6 +107,10 @@ bool PreferenceStore::WaitUntilSaved() {
   writer_.Run([&done] { done.set_value(); });
   done.get_future().wait();
   return isSaved_;
+}
+
+Task<> PreferenceStore::CoWaitUntilSaved() {
+  co_await writer_.CoRun([] {});
 }
 
 void PreferenceStore::SetCredentialsAside() {

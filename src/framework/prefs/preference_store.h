@@ -18,15 +18,18 @@ using Preferences = std::map<std::string, std::variant<std::string, int32_t>, st
 /// Keeps the preferences between runs. Credentials and addresses lie apart, where the device keeps secrets.
 class PreferenceStore {
  public:
-  PreferenceStore(std::unique_ptr<StoredText> plain, std::unique_ptr<StoredText> secret);
+  /// Without a thread, `Save` itself writes.
+  PreferenceStore(std::unique_ptr<StoredText> plain, std::unique_ptr<StoredText> secret, int threads = 1);
   ~PreferenceStore();
 
   /// What was saved last. A damaged text is reported, set aside and counts as empty.
   Preferences Load();
-  /// Writes on a thread, after earlier saves. Failures are logged.
+  /// Writes on the thread, after earlier saves. Failures are logged.
   void Save(Preferences preferences);
   /// False when the last save failed.
   bool WaitUntilSaved();
+  /// The same without keeping the frames waiting.
+  Task<> CoWaitUntilSaved();
   /// Moves the saved credentials to where the next save doesn't overwrite them.
   void SetCredentialsAside();
 
@@ -38,7 +41,7 @@ class PreferenceStore {
 
   std::unique_ptr<Part> plain_, secret_;
   bool isSaved_ = true;  // written by the writer
-  Workers writer_{1};
+  Workers writer_;
 };
 
 }  // namespace velkor
