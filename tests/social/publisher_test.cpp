@@ -142,6 +142,24 @@ TEST_F(PublisherTest, EachOfferPaysOnce) {
       409);
 }
 
+TEST_F(PublisherTest, TheOffersComeBackAsTheyWereAfterAnError) {
+  hasBrowser = false;
+  StartAtHome("regional");
+  dismissesMessages = false;
+  const Decimal before = Credits();
+  TapInMenu("ProviderMenu/Offers");
+  for (const char* offer : {"LilyLeap", "KiteHill"}) {
+    ASSERT_TRUE(TapInDialog(fmt::format("OfferWall/{}", offer)));
+    ASSERT_TRUE(TapInDialog("GenericDialog/Ok")) << "it tells the address";
+  }
+  EXPECT_TRUE(RunUntil([this] { return FindActive("OfferWall/KiteHill/Taken"); }));
+  EXPECT_EQ(TextOf("OfferWall/BrambleMarket/Amount"), "+50,000");
+  ASSERT_TRUE(TapInDialog("OfferWall/NP-closeButton"));
+  ASSERT_TRUE(TapInDialog("GenericDialog/Ok")) << "it tells the reward";
+  Settle();
+  EXPECT_EQ(Credits(), before + 70'000);
+}
+
 TEST_F(PublisherTest, AnOfferWithoutAnAnswerDelaysNoOther) {
   StartAtHome("regional");
   const Decimal before = Credits();

@@ -8,6 +8,7 @@
 #include "social/local_service.h"
 #include "social/time_limit.h"
 #include "ui/dialogs/dialog.h"
+#include "ui/dialogs/dialog_waits.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/widgets/buttons/base_button.h"
 
@@ -73,20 +74,22 @@ bool LocalAdService::ShowOfferWall(const std::string&) {
 
 /// Each offer is named after the page that it opens. The first visit pays, which is announced when the wall closes.
 Task<> LocalAdService::CoShowOffers() {
-  const Json open = (co_await CoCall("offers", Json::Object()))["Offers"];
-  const Ref<ui::Dialog> dialog = co_await CoOpen("OfferWall");
-  if (!dialog) co_return events.Dispatch(AdEvent::OfferWallFailedToShow);
-  events.Dispatch(AdEvent::OfferWallOpened);
+  rewards_ = (co_await CoCall("offers", Json::Object()))["Offers"];
   Subscriptions taps;
-  const GameObject* offers = dialog->Object().FindDeep("Offers");
-  for (size_t i = 0; offers && i < offers->Children().size(); ++i) {
-    GameObject& offer = *offers->Children()[i];
-    ShowReward(offer, open[offer.Name()]);
-    offer.Require("Taken").SetActive(open && !open[offer.Name()]);
-    taps += offer.Require<ui::BaseButton>().ButtonPressedEvent().AddListener(
-        [this, &offer] { taking_ = tasks_.Start(CoTakeOffer(offer, std::string(offer.Name()), taking_)); });
-  }
-  co_await Until([&] { return !dialog; });
+  bool hasOpened = false;
+  const auto setUp = [&](ui::Dialog& wall) {  // once more when an error has pushed it back
+    if (!std::exchange(hasOpened, true)) events.Dispatch(AdEvent::OfferWallOpened);
+    taps.Clear();
+    wall_ = wall;
+    ShowRewards();
+    for (GameObject* offer : Offers()) {
+      taps += offer->Require<ui::BaseButton>().ButtonPressedEvent().AddListener(
+          [this, id = std::string(offer->Name())] { taking_ = tasks_.Start(CoTakeOffer(id, taking_)); });
+    }
+  };
+  co_await ui::CoShowDialog(services_, ui::DialogPriority::WARNING,
+                            services_.Get<ConfigManager>().Config().edition.publisherBundle, "OfferWall", setUp);
+  if (!hasOpened) co_return events.Dispatch(AdEvent::OfferWallFailedToShow);
   // A lost reply must not keep the client from reading its balances.
   const TimeLimit limit(services_.Get<CoroutineRunner>(), kLongestWaitForRewards);
   co_await Until([&] { return !taking_.IsRunning() || limit.HasPassed(); });
@@ -94,19 +97,16 @@ Task<> LocalAdService::CoShowOffers() {
   events.Dispatch(AdEvent::OfferWallClosed);
 }
 
-Task<> LocalAdService::CoTakeOffer(Ref<GameObject> offer, std::string id, TaskHandle previous) {
-  const bool pays = offer->Require("Reward").IsActive();
+Task<> LocalAdService::CoTakeOffer(std::string id, TaskHandle previous) {
   services_.Get<Device>().OpenAddress(network::ResolveUri(
       services_.Get<ConfigManager>().Config().networkEndpoint,
       fmt::format("pages/{}?language={}", id, services_.Get<config::Localizer>().CurrentLanguageCode())));
-  if (pays) {
+  if (rewards_[id]) {
     const Json reward = co_await CoCall("offers/" + id, Json::Object());
     earned_ += reward["Amount"].AsInt(0);
     if (!offers_.IsRunning()) AnnounceEarned();  // the reply came late
-    if (reward && offer) {
-      ShowReward(*offer, {});
-      offer->Require("Taken").SetActive(true);
-    }
+    if (reward) rewards_.Remove(id);
+    ShowRewards();
   }
   co_await previous;
 }
@@ -115,11 +115,20 @@ void LocalAdService::AnnounceEarned() {
   if (const int amount = std::exchange(earned_, 0); amount > 0) rewarded.Dispatch(amount);
 }
 
-void LocalAdService::ShowReward(GameObject& offer, const Json& amount) const {
-  offer.Require("Reward").SetActive(bool(amount));
-  if (!amount) return;
-  offer.Require<Text>("Reward/Amount")
-      .SetText(services_.Get<config::Localizer>().GetTranslation("DIALOG/OFFER_REWARD", {amount.AsDecimal()}));
+std::span<GameObject* const> LocalAdService::Offers() const {
+  const GameObject* offers = wall_ ? wall_->Object().FindDeep("Offers") : nullptr;
+  return offers ? offers->Children() : std::span<GameObject* const>();
+}
+
+void LocalAdService::ShowRewards() const {
+  for (GameObject* offer : Offers()) {
+    const Json& amount = rewards_[offer->Name()];
+    offer->Require("Reward").SetActive(bool(amount));
+    offer->Require("Taken").SetActive(rewards_ && !amount);
+    if (amount)
+      offer->Require<Text>("Reward/Amount")
+          .SetText(services_.Get<config::Localizer>().GetTranslation("DIALOG/OFFER_REWARD", {amount.AsDecimal()}));
+  }
 }
 
 }  // namespace velkor::social

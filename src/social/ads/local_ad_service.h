@@ -4,7 +4,9 @@
 #include "engine/scene/ref.h"
 #include "social/ads/ad_service.h"
 #include "social/forward.h"
+#include "ui/dialogs/dialog_waits.h"
 
+#include <span>
 #include <string>
 #include <utility>
 
@@ -13,8 +15,8 @@ namespace velkor::social {
 /// The ad network's library on desktops: a video is an animated dialog, and the local server simulates the network.
 class LocalAdService final : public IAdService {
  public:
-  using Dependencies = Uses<ConfigManager, CoroutineRunner, Device, ui::ILegacyDialogFactory, config::Localizer,
-                            network::NetworkManager>;
+  using Dependencies =
+      Uses<ConfigManager, CoroutineRunner, Device, ui::DialogServices, config::Localizer, network::NetworkManager>;
 
   INJECT(LocalAdService(Dependencies services, CoroutineRunner& runner)) : services_(services), tasks_(runner) {}
 
@@ -32,14 +34,16 @@ class LocalAdService final : public IAdService {
   Task<> CoLoad();
   Task<> CoPlay(Json video);
   Task<> CoShowOffers();
-  Task<> CoTakeOffer(Ref<GameObject> offer, std::string id, TaskHandle previous);
+  Task<> CoTakeOffer(std::string id, TaskHandle previous);
   void AnnounceEarned();
-  /// Hides it for a missing amount.
-  void ShowReward(GameObject& offer, const Json& amount) const;
+  std::span<GameObject* const> Offers() const;
+  void ShowRewards() const;
 
   Dependencies services_;
   std::string userId_;
   Json video_;
+  Json rewards_;  // of the offers that weren't taken yet; null if the network hasn't told them
+  Ref<ui::Dialog> wall_;
   int earned_ = 0;  // and not yet announced
   TaskHandle loading_, offers_, taking_;
   TaskScope tasks_;
