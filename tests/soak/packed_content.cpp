@@ -3,19 +3,35 @@
 #include "engine/content.h"
 #include "server/game_server.h"
 
-#include <fmt/format.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
-#include <cstdlib>
 #include <stdexcept>
+#include <string>
+#include <vector>
 
 namespace velkor::soak {
+namespace {
+
+/// Waits for its end. True when it has succeeded.
+bool RunProgram(std::vector<std::string> arguments) {
+  std::vector<char*> texts;
+  for (std::string& argument : arguments) texts.push_back(argument.data());
+  texts.push_back(nullptr);
+  pid_t process = 0;
+  int status = 0;
+  return posix_spawn(&process, texts[0], nullptr, nullptr, texts.data(), environ) == 0 &&
+         waitpid(process, &status, 0) == process && status == 0;
+}
+
+}  // namespace
 
 PackedContent::PackedContent(const std::filesystem::path& content) {
   const std::filesystem::path build = server::PackedBundles().parent_path();
-  const std::string command =
-      fmt::format("'{0}/../tools/pack-bundles' '{1}/bundles' '{2}' '{1}/resources' '{3}/art/large' '{3}/sound'",
-                  ContentFolder().string(), content.string(), Bundles().string(), build.string());
-  if (std::system(command.c_str()) != 0) throw std::runtime_error("The bundles can't be packed.");
+  if (!RunProgram({ContentFolder() / "../tools/pack-bundles", content / "bundles", Bundles(), content / "resources",
+                   build / "art/large", build / "sound"}))
+    throw std::runtime_error("The bundles can't be packed.");
   std::filesystem::create_directory_symlink(server::PackedBundles() / "web", Bundles() / "web");
   SetContentFolder(content);
 }
