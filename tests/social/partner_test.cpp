@@ -2,6 +2,7 @@
 #include "commerce/purchases/purchase_flow_controller.h"
 #include "commerce/purchases/purchase_package_store.h"
 #include "sequencer/routing/event_action.h"
+#include "social/auth/social_user.h"
 #include "social/partner/brask_event_tracker.h"
 #include "social/partner/i_cross_promo_controller.h"
 #include "social/partner/sdk/brask_sdk_settings.h"
@@ -55,6 +56,21 @@ TEST(PartnerCertificateTest, AnOutdatedBundleIsReplaced) {
   EXPECT_EQ(GetSslPemFilePath(resources, profile.Path(), "ca-bundle.crt"), "");
   resources.AddFolder(content.Path());
   EXPECT_EQ(ReadFile(GetSslPemFilePath(resources, profile.Path(), "ca-bundle.crt")), "new");
+}
+
+TEST_F(PartnerTest, APlayerWhomThePartnerHasNamedWronglyComesInAtTheNextTry) {
+  StartAtHome("partner");
+  SignIn();
+  const std::string account = Account();
+  interceptor = [this, isWrong = true](const server::HttpRequest& request) mutable {
+    server::HttpReply reply = server.Answer(request);
+    if (request.path == "partner/connect" && std::exchange(isWrong, false))
+      reply.body = Json::Parse(reply.body).Set("CoreUserId", 77).ToText();
+    return reply;
+  };
+  StartAtHome("partner");
+  EXPECT_EQ(Account(), account);
+  EXPECT_EQ(Flow().GetCurrentUser()->name, "Anna Marsh");
 }
 
 TEST_F(PartnerTest, OnlyMilestonesAreTracked) {

@@ -24,6 +24,8 @@ class AlwaysConncetedSocialAuthController final : public SilentSocialAuthFlowCon
 
  private:
   Task<> CoInit();
+  /// False when the server hasn't let the player in.
+  Task<bool> CoLogIn();
 
   ISocialSdkController& sdk_;
   network::LoginApiController& login_;

@@ -94,6 +94,10 @@ Task<> OptionalSocialAuthFlowController::CoOpenAccountOfAnotherUser() {
     Answer<> dismissed;
     dialogs_.ShowNetworkErrorDialog(dismissed.Giver());
     if (!co_await dismissed) co_await RealSeconds(1);
+    if (reply.status / 100 == 4) {  // the user or the token may have been wrong
+      co_await sdk_.RefreshToken();
+      co_await sdk_.LoadPlayerProfile();
+    }
     reply = co_await account_.CoOpenAccount();
   }
   if (reply->hasChangedAccount) resetter_.Reset();
