@@ -7,6 +7,7 @@
 #include "tests/social/edition_fixture.h"
 #include "tests/support/recorded_events.h"
 #include "tests/support/test_context.h"
+#include "ui/dialogs/system_dialogs.h"
 
 namespace velkor::social {
 namespace {
@@ -158,6 +159,18 @@ TEST_F(PublisherTest, TheOffersComeBackAsTheyWereAfterAnError) {
   ASSERT_TRUE(TapInDialog("GenericDialog/Ok")) << "it tells the reward";
   Settle();
   EXPECT_EQ(Credits(), before + 70'000);
+}
+
+TEST_F(PublisherTest, AVideoThatAnErrorHasEndedDoesNotComeBack) {
+  StartAtHome("regional");
+  dismissesMessages = false;
+  TapInMenu("ProviderMenu/Video");
+  ASSERT_TRUE(RunUntil([this] { return FindActive("RewardedVideo"); }));
+  RunFor(1);
+  ui::ShowUnopenedAddress(Get<ui::ILegacyDialogFactory>(), "https://game.example/");
+  ASSERT_TRUE(TapInDialog("GenericDialog/Ok"));
+  Settle();
+  EXPECT_FALSE(FindActive("RewardedVideo"));
 }
 
 TEST_F(PublisherTest, AnOfferWithoutAnAnswerDelaysNoOther) {

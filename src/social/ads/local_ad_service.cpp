@@ -41,7 +41,10 @@ Task<Ref<ui::Dialog>> LocalAdService::CoOpen(std::string name) {
   Answer<Ref<ui::Dialog>> opened;
   services_.Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(
       ui::DialogPriority::WARNING, services_.Get<ConfigManager>().Config().edition.publisherBundle, std::move(name),
-      [give = opened.Giver()](ui::Dialog& dialog) { give(dialog); });
+      [give = opened.Giver(), isNew = true](ui::Dialog& dialog) mutable {
+        // It has ended when an error has pushed it back.
+        std::exchange(isNew, false) ? give(dialog) : dialog.OnCancel();
+      });
   co_return (co_await opened).value_or(nullptr);
 }
 
