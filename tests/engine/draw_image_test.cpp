@@ -146,36 +146,39 @@ TEST_F(DrawImage, LooksTheSameWhenOnlyChangesAreDrawn) {
     float x, y, side;
     Color color;
   };
-  std::mt19937 random(7);
-  const auto pick = [&random](float low, float high) { return std::uniform_real_distribution(low, high)(random); };
-  const auto make = [&] {
-    return Square{
-        random() % 3, pick(-10, 60), pick(-10, 60), pick(2, 20), {pick(0, 1), pick(0, 1), pick(0, 1), pick(0.3f, 1)}};
-  };
-  std::vector<Square> squares;
-  for (int i = 0; i < 30; ++i) squares.push_back(make());
-  const auto draw = [&](Pace pace) {
+  const auto play = [&](Pace pace) {
+    std::mt19937 random(7);
+    const auto pick = [&random](float low, float high) { return std::uniform_real_distribution(low, high)(random); };
+    const auto make = [&] {
+      return Square{
+          random() % 3, pick(-10, 60), pick(-10, 60), pick(2, 20), {pick(0, 1), pick(0, 1), pick(0, 1), pick(0.3f, 1)}};
+    };
+    std::vector<Square> squares;
+    for (int i = 0; i < 30; ++i) squares.push_back(make());
+    std::vector<Image> images;
     window_->SetPace(pace);
-    window_->Draw(list_);
-    return window_->Capture();
-  };
-  for (int round = 0; round < 100; ++round) {
-    // Some move far, some come and some go.
-    for (int i = 0; i < 3; ++i) squares[random() % squares.size()] = make();
-    if (round % 3 == 0) squares.erase(squares.begin() + static_cast<ptrdiff_t>(random() % squares.size()));
-    if (round % 4 == 0) squares.insert(squares.begin() + static_cast<ptrdiff_t>(random() % squares.size()), make());
-    list_.Clear();
-    list_.BeginView(Matrix::Orthographic(0, kSide, 0, kSide, -1, 1), Color{0, 0, 0, 1});
-    const Effect light{.lightU = {1.0f / 32, 0, 0, -static_cast<float>(round % 10) / 5}};
-    for (const Square& square : squares) {
-      Paint paint{.texture = textures[square.texture].Get()};
-      if (square.texture == 2) paint.shader = Shader::Sweep, paint.effect = &light;
-      AddSquare(paint, square.x, square.y, square.side, square.color);
+    for (int round = 0; round < 100; ++round) {
+      // Some move far, some come and some go.
+      for (int i = 0; i < 3; ++i) squares[random() % squares.size()] = make();
+      if (round % 3 == 0) squares.erase(squares.begin() + static_cast<ptrdiff_t>(random() % squares.size()));
+      if (round % 4 == 0) squares.insert(squares.begin() + static_cast<ptrdiff_t>(random() % squares.size()), make());
+      list_.Clear();
+      list_.BeginView(Matrix::Orthographic(0, kSide, 0, kSide, -1, 1), Color{0, 0, 0, 1});
+      const Effect light{.lightU = {1.0f / 32, 0, 0, -static_cast<float>(round % 10) / 5}};
+      for (const Square& square : squares) {
+        Paint paint{.texture = textures[square.texture].Get()};
+        if (square.texture == 2) paint.shader = Shader::Sweep, paint.effect = &light;
+        AddSquare(paint, square.x, square.y, square.side, square.color);
+      }
+      window_->Draw(list_);
+      images.push_back(window_->Capture());
+      window_->Present();
     }
-    const Image changed = draw(Pace::Rest);
-    window_->Present();
-    const Image whole = draw(Pace::Full);
-    ASSERT_TRUE(std::ranges::equal(changed.Bytes(), whole.Bytes())) << "in round " << round;
+    return images;
+  };
+  const std::vector<Image> changed = play(Pace::Rest), whole = play(Pace::Full);
+  for (size_t round = 0; round < whole.size(); ++round) {
+    ASSERT_TRUE(std::ranges::equal(changed[round].Bytes(), whole[round].Bytes())) << "in round " << round;
   }
 }
 
@@ -237,6 +240,35 @@ TEST(ShownList, TellsWhatSomebodyWouldSee) {
   EXPECT_GT(gone.cells.Areas()[0].left, WindowCells::kColumns / 2);  // what comes behind it in the list stayed
   draw(110.2f, 1);
   EXPECT_FALSE(compare(true).cells.IsEmpty());
+}
+
+TEST(ShownList, PostponesSmallChangesAwayFromLargeOnes) {
+  DrawList list;
+  ShownList shown;
+  const auto draw = [&](std::initializer_list<float> places) {
+    list.Clear();
+    list.BeginView(Matrix::Orthographic(0, 1920, 0, 1080, -1, 1), Color{0, 0, 0, 1});
+    for (const float x : places) {
+      Vertex* corner = list.AddQuads({}, 1);
+      corner[0].Set({x, 100}, {0, 1}, ~0u);
+      corner[1].Set({x, 200}, {0, 0}, ~0u);
+      corner[2].Set({x + 100, 200}, {1, 0}, ~0u);
+      corner[3].Set({x + 100, 100}, {1, 1}, ~0u);
+    }
+    return shown.Compare(list, false).cells;
+  };
+  const WindowCells::Area left = WindowCells::Touched({-1, -1}, {-0.1f, 1}),
+                          right = WindowCells::Touched({0, -1}, {1, 1});
+  draw({100, 1000, 1050});
+  shown.Accept(list);
+  draw({101, 1001, 1051});
+  EXPECT_TRUE(shown.PostponeSmallChanges().IsEmpty());
+  draw({101, 1005, 1051});
+  const WindowCells drawn = shown.PostponeSmallChanges();
+  EXPECT_TRUE(drawn.Overlaps(right) && !drawn.Overlaps(left));
+  shown.Accept(list);
+  const WindowCells postponed = draw({101, 1005, 1051});
+  EXPECT_TRUE(postponed.Overlaps(left) && !postponed.Overlaps(right));  // what overlapped has been drawn with the other
 }
 
 TEST(ShownList, TellsOnlyThePlaceOfWhatComesOrGoesBetweenOthers) {

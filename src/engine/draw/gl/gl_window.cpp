@@ -240,16 +240,22 @@ class GlWindow final : public Graphics {
   /// What has to be drawn now: nothing when the window shows the same already, or when it may wait.
   WindowCells FindChanges(const DrawList& list) {
     using namespace std::chrono_literals;
-    const auto sinceLast = Clock::now() - shownAt_;
-    if (pace_ == Pace::Start && sinceLast < 30ms) return {};  // leaves the processor to the start
+    const auto now = Clock::now();
+    if (pace_ == Pace::Start && now - shownAt_ < 30ms) return {};  // leaves the processor to the start
     for (const DrawList::Call& call : list.Calls()) {
       for (int i = 0; i < call.textureCount; ++i) textures_.Get(call.textures[i]);
     }
     ShownList::Difference difference = shown_.Compare(list, pace_ != Pace::Rest);
-    if (std::exchange(wasFast_, difference.isFast) && difference.isFast) fastAt_ = Clock::now();
-    if (window_.HasEvent() || textures_.Changes() != shownTextures_) difference.cells.AddAll();
-    const bool mayWait = pace_ == Pace::Rest && !difference.isFast && Clock::now() - fastAt_ > 500ms;
-    return mayWait && sinceLast < (difference.isSlow ? 58ms : 25ms) ? WindowCells() : difference.cells;
+    if (std::exchange(wasFast_, difference.isFast) && difference.isFast) fastAt_ = now;
+    const bool isOutdated = window_.HasEvent() || textures_.Changes() != shownTextures_;
+    if (isOutdated) difference.cells.AddAll();
+    if (pace_ == Pace::Rest) {
+      const bool isFast = difference.isFast || now - fastAt_ <= 500ms, isSlowDue = now - slowShownAt_ >= 58ms;
+      if (!isFast && (now - shownAt_ < 25ms || (difference.isSlow && !isSlowDue))) return {};
+      if (!isSlowDue && isKept_ && !isOutdated) return shown_.PostponeSmallChanges();
+    }
+    if (!difference.cells.IsEmpty()) slowShownAt_ = now;
+    return difference.cells;
   }
 
   void DrawAll(const DrawList& list) {
@@ -277,7 +283,7 @@ class GlWindow final : public Graphics {
     }
     glDisable(GL_SCISSOR_TEST);
     copy_.ShowAt(area.x, area.y);
-    isKept_ = true;
+    isKept_ = list.Views().front().clear.has_value();
   }
 
   void Upload(const DrawList& list) {
@@ -326,6 +332,9 @@ class GlWindow final : public Graphics {
 
   /// Without `part` into the window, otherwise that part into the copy.
   void DrawViews(const DrawList& list, const WindowCells::Area* part = nullptr) {
+    const SDL_Rect area = window_.Area();
+    // Parts share the pixels between them.
+    const Vector2 pixel(2.0f / static_cast<float>(area.w), 2.0f / static_cast<float>(area.h));
     auto piece = pieces_.begin();
     for (size_t i = 0; i < list.Views().size(); ++i) {
       const DrawList::View& view = list.Views()[i];
@@ -337,7 +346,8 @@ class GlWindow final : public Graphics {
       const Matrix toClip = part ? UpsideDown() * view.worldToClip : view.worldToClip;
       program_ = nullptr;  // each view has a matrix of its own
       for (; piece != pieces_.end() && piece->call < end; ++piece) {
-        if (!part || WindowCells::Touched(piece->low, piece->high).Overlaps(*part)) Draw(list, toClip, *piece);
+        const auto touched = WindowCells::Touched(piece->low - pixel, piece->high + pixel);
+        if (!part || touched.Overlaps(*part)) Draw(list, toClip, *piece);
       }
     }
   }
@@ -393,7 +403,8 @@ class GlWindow final : public Graphics {
   bool isKept_ = false;  // the copy has what the window shows
   uint64_t shownTextures_ = 0;
   bool wasFast_ = false;
-  Clock::time_point shownAt_, fastAt_;  // fast: something moved so fast that every frame counts, for two frames
+  Clock::time_point shownAt_, slowShownAt_;  // slow: with all that had changed, however little
+  Clock::time_point fastAt_;                 // something moved so fast that every frame counts, for two frames
   unsigned buffers_[2] = {};
   const GlProgram* program_ = nullptr;
   std::future<void> firstPicture_;  // while another thread draws it

@@ -51,12 +51,35 @@ bool IsVisible(const Triangle& triangle) {
 
 Triangle TriangleAt(const Vertex* corner) { return {corner[0], corner[1], corner[2]}; }
 
-void AddTo(WindowCells& cells, const Triangle& triangle, const Matrix& worldToClip) {
-  if (!IsVisible(triangle)) return;
+WindowCells::Area Touched(const Triangle& triangle, const Matrix& worldToClip) {
+  if (!IsVisible(triangle)) return {};
   const Vector2 a = worldToClip.Project(triangle[0].position).XY(), b = worldToClip.Project(triangle[1].position).XY(),
                 c = worldToClip.Project(triangle[2].position).XY();
-  cells.Add({std::min({a.x, b.x, c.x}), std::min({a.y, b.y, c.y})},
-            {std::max({a.x, b.x, c.x}), std::max({a.y, b.y, c.y})});
+  return WindowCells::Touched({std::min({a.x, b.x, c.x}), std::min({a.y, b.y, c.y})},
+                              {std::max({a.x, b.x, c.x}), std::max({a.y, b.y, c.y})});
+}
+
+/// Where a sweep's own band of light falls on a triangle.
+WindowCells::Area TouchedByLight(const Triangle& triangle, const Effect& effect, const Matrix& worldToClip) {
+  constexpr float kBegin = 0.2f, kEnd = 0.8f;  // the texture is dark outside; see `GlTextures::Light`
+  const auto lightAt = [&effect](Vector3 place) {
+    return effect.lightU[0] * place.x + effect.lightU[1] * place.y + effect.lightU[2] * place.z + effect.lightU[3];
+  };
+  Vector2 low(2, 2), high(-2, -2);
+  const auto add = [&](Vector3 place) {
+    const Vector2 point = worldToClip.Project(place).XY();
+    low = {std::min(low.x, point.x), std::min(low.y, point.y)};
+    high = {std::max(high.x, point.x), std::max(high.y, point.y)};
+  };
+  for (size_t corner = 0; corner < 3; ++corner) {
+    const Vector3 a = triangle[corner].position, b = triangle[(corner + 1) % 3].position;
+    const float from = lightAt(a), to = lightAt(b);
+    if (kBegin <= from && from <= kEnd) add(a);
+    for (const float edge : {kBegin, kEnd}) {
+      if ((from < edge) != (to < edge)) add(a + (b - a) * ((edge - from) / (to - from)));
+    }
+  }
+  return WindowCells::Touched(low, high);
 }
 
 /// How many vertices come before those that continue where the others are.
@@ -94,10 +117,13 @@ WindowCells::Area WindowCells::Touched(Vector2 low, Vector2 high) {
   return {cell(low.x, kColumns), cell(low.y, kRows), cell(high.x, kColumns) + 1, cell(high.y, kRows) + 1};
 }
 
-void WindowCells::Add(Vector2 low, Vector2 high) {
-  const Area area = Touched(low, high);
-  const uint64_t columns = (uint64_t{1} << area.right) - (uint64_t{1} << area.left);
-  for (int row = area.bottom; row < area.top; ++row) rows_[row] |= columns;
+void WindowCells::Add(const Area& area) {
+  for (int row = area.bottom; row < area.top; ++row) rows_[row] |= Columns(area);
+}
+
+bool WindowCells::Overlaps(const Area& area) const {
+  return std::any_of(rows_.begin() + area.bottom, rows_.begin() + area.top,
+                     [columns = Columns(area)](uint64_t row) { return (row & columns) != 0; });
 }
 
 std::vector<WindowCells::Area> WindowCells::Areas() const {
@@ -167,8 +193,11 @@ ShownList::Difference ShownList::Compare(const DrawList& list, bool isExact) {
     return a.worldToClip == b.worldToClip && a.clear == b.clear;
   };
   Difference difference;
+  largeChanges_ = {};
+  smallChanges_.clear();
   if (!std::ranges::equal(views_, list.Views(), isSameView)) {
-    difference.cells.AddAll();
+    largeChanges_.AddAll();
+    difference.cells = largeChanges_;
     difference.isFast = true;
     return difference;
   }
@@ -180,21 +209,45 @@ ShownList::Difference ShownList::Compare(const DrawList& list, bool isExact) {
     const size_t oldStart = view == 0 ? 0 : ends_[view - 1], start = view == 0 ? 0 : ends[view - 1];
     std::span<const Vertex> before = std::span(vertices_).subspan(oldStart, ends_[view] - oldStart);
     std::span<Vertex> now = std::span(next_).subspan(start, ends[view] - start);
+    const auto touched = [&](const Triangle& triangle) { return Touched(triangle, views_[view].worldToClip); };
     const auto addChanged = [&](auto& vertices, size_t count) {
-      for (size_t i = 0; i < count; i += 3) AddTo(difference.cells, TriangleAt(&vertices[i]), views_[view].worldToClip);
+      for (size_t i = 0; i < count; i += 3) largeChanges_.Add(touched(TriangleAt(&vertices[i])));
       vertices = vertices.subspan(count);
+    };
+    const auto addLit = [&](const Triangle& triangle, const std::vector<Effect>& effects) {
+      for (const Effect& effect : effects) {
+        largeChanges_.Add(effect.light ? touched(triangle)
+                                       : TouchedByLight(triangle, effect, views_[view].worldToClip));
+      }
     };
     while (!before.empty() && !now.empty()) {
       const Triangle old = TriangleAt(before.data()), triangle = TriangleAt(now.data());
-      const bool hasNewEffect = !hasSameEffects && materials_[triangle[0].slot].shader != Shader::Plain;
+      const Shader shader = materials_[triangle[0].slot].shader;
+      const bool hasNewEffect = !hasSameEffects && shader != Shader::Plain;
       if (!hasNewEffect && (IsSame(old, triangle) || (!isExact && LooksSame(old, triangle)))) {
         std::ranges::copy(old, now.begin());
         before = before.subspan(3);
         now = now.subspan(3);
         continue;
       }
+      if (hasNewEffect && shader == Shader::Sweep && IsSame(old, triangle)) {
+        difference.isSlow = false;
+        addLit(triangle, effects_);  // of any sweep: its own is among them
+        addLit(triangle, list.Effects());
+        before = before.subspan(3);
+        now = now.subspan(3);
+        continue;
+      }
       if (Continues(old, triangle)) {
-        difference.isSlow &= IsSmall(triangle) || IsNear(old, triangle, 2, 24);
+        const bool isSmallChange = IsNear(old, triangle, 2, 24);
+        difference.isSlow &= isSmallChange || IsSmall(triangle);
+        if (isSmallChange && !hasNewEffect) {
+          const auto first = static_cast<size_t>(now.data() - next_.data());
+          smallChanges_.push_back({first, old, touched(old), touched(triangle)});
+          before = before.subspan(3);
+          now = now.subspan(3);
+          continue;
+        }
       } else if (!isExact) {
         const Shift shift = FindShift(before, now, tries);
         if (shift.gone + shift.added > 0) {
@@ -221,7 +274,27 @@ ShownList::Difference ShownList::Compare(const DrawList& list, bool isExact) {
     addChanged(now, now.size());
   }
   difference.isFast |= particles > kFewParticles;
+  difference.cells = largeChanges_;
+  for (const SmallChange& change : smallChanges_) {
+    difference.cells.Add(change.before);
+    difference.cells.Add(change.now);
+  }
   return difference;
+}
+
+WindowCells ShownList::PostponeSmallChanges() {
+  WindowCells cells = largeChanges_;
+  // What overlaps a place that is drawn is drawn with it, or a part of it would be ahead of the others.
+  const auto isDrawn = [&cells](const SmallChange& change) {
+    if (!cells.Overlaps(change.before) && !cells.Overlaps(change.now)) return false;
+    cells.Add(change.before);
+    cells.Add(change.now);
+    return true;
+  };
+  while (std::erase_if(smallChanges_, isDrawn) > 0) {
+  }
+  for (const SmallChange& change : smallChanges_) std::ranges::copy(change.shown, next_.begin() + change.first);
+  return cells;
 }
 
 void ShownList::Accept(const DrawList& list) {

@@ -21,13 +21,16 @@ class WindowCells {
 
   /// What a box touches, whose corners are in clip space; nothing when it is outside.
   static Area Touched(Vector2 low, Vector2 high);
-  void Add(Vector2 low, Vector2 high);
+  void Add(const Area& area);
+  void Add(Vector2 low, Vector2 high) { Add(Touched(low, high)); }
   void AddAll() { Add({-1, -1}, {1, 1}); }
   bool IsEmpty() const { return rows_ == decltype(rows_)(); }
+  bool Overlaps(const Area& area) const;
   /// A few rectangles that cover them.
   std::vector<Area> Areas() const;
 
  private:
+  static uint64_t Columns(const Area& area) { return (uint64_t{1} << area.right) - (uint64_t{1} << area.left); }
   std::array<uint64_t, kRows> rows_{};  // a bit for each column
 };
 
@@ -44,6 +47,8 @@ class ShownList {
 
   /// Without `isExact`, what nobody can see doesn't count.
   Difference Compare(const DrawList& list, bool isExact);
+  /// After `Compare`: answers which changes are too large to wait for a moment. The others count as not drawn yet.
+  WindowCells PostponeSmallChanges();
   /// The differences to the list that was compared last have been drawn.
   void Accept(const DrawList& list);
 
@@ -55,6 +60,12 @@ class ShownList {
     Blend blend;
     bool operator==(const Material&) const = default;
   };
+  /// A triangle that has hardly changed.
+  struct SmallChange {
+    size_t first;  // of its vertices in `next_`
+    std::array<Vertex, 3> shown;
+    WindowCells::Area before, now;
+  };
   void Collect(const DrawList& list);
 
   std::vector<DrawList::View> views_;
@@ -64,6 +75,8 @@ class ShownList {
   // In the order of the indices, so without those that are hidden. What has hardly changed stays as it was drawn, so
   // that small changes add up until they are seen.
   std::vector<Vertex> vertices_, next_;
+  std::vector<SmallChange> smallChanges_;
+  WindowCells largeChanges_;
 };
 
 }  // namespace velkor
