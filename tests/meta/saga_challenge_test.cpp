@@ -264,17 +264,27 @@ TEST_F(ChallengeTest, PlayJoinsWhatIsShownWhenAnArrowInterruptsAPage) {
   EXPECT_EQ(RunningOnServer(), "z1_n2 d1");
 }
 
-TEST_F(ChallengeTest, AnotherChallengeIsJoinedOnlyAfterTheWarning) {
+TEST_F(ChallengeTest, AChallengeWithProgressIsGivenUpOnlyAfterTheWarning) {
   dismissesMessages = false;
   CreatePlayer({"z1_n1"});
   StartShortChallenge("z1_n2");
   OpenChallengeDialog();
   ASSERT_TRUE(Tap(kChallenge + "/Previous"));
   ASSERT_TRUE(Tap(kChallenge + "/Ok"));
+  RunFor(3);
+  EXPECT_EQ(OpenDialog(), "") << "There was nothing to lose.";
+  EXPECT_EQ(RunningOnServer(), "z1_n1 d2");
+
+  Force({"SmallWin"});
+  ASSERT_TRUE(Spin());
+  ASSERT_TRUE(Tap("SagaWidget/Tasks"));
+  ASSERT_TRUE(WaitForDialog(kChallenge));
+  ASSERT_TRUE(Tap(kChallenge + "/Next"));
+  ASSERT_TRUE(Tap(kChallenge + "/Ok"));
   ASSERT_TRUE(TapIn("RainbowGenericDialog", "NP-cancelButton"));
   ASSERT_TRUE(WaitForDialog(kChallenge));
-  EXPECT_EQ(RunningOnServer(), "z1_n2 d1");
-  EXPECT_EQ(TextOf(kChallenge + "/NP-titleText"), "Challenge 1");
+  EXPECT_EQ(RunningOnServer(), "z1_n1 d2");
+  EXPECT_EQ(TextOf(kChallenge + "/NP-titleText"), "Challenge 2");
 
   ASSERT_TRUE(Tap(kChallenge + "/Ok"));
   ASSERT_TRUE(WaitForDialog("RainbowGenericDialog"));
@@ -285,9 +295,9 @@ TEST_F(ChallengeTest, AnotherChallengeIsJoinedOnlyAfterTheWarning) {
   ASSERT_TRUE(WaitForDialog("GenericDialog")) << "What waited was lost.";
   Get<ui::IDialogQueueManager>().CloseCurrentDialog(true);
   RunFor(3);
-  EXPECT_EQ(RunningOnServer(), "z1_n1 d2");
+  EXPECT_EQ(RunningOnServer(), "z1_n2 d1");
   EXPECT_EQ(OpenDialog(), "");
-  EXPECT_EQ(TextOf("SagaWidget/Number"), "1");
+  EXPECT_EQ(TextOf("SagaWidget/Number"), "2");
 }
 
 TEST_F(ChallengeTest, ADialogThatIsAskedForDuringTheLastSpinDoesNotHideTheResult) {

@@ -131,6 +131,21 @@ TEST_F(SagaJourneyTest, TheNextDifficultyIsTheFirstOpenOneOrElseTheLast) {
   }
 }
 
+TEST_F(SagaJourneyTest, WhatIsOfferedIsUnfinishedWhileAnythingIs) {
+  const struct {
+    const char *completed, *location, *offered;
+  } cases[] = {{"A1:d1 A2:d1", "A2", "A2"},
+               {"A1:d1 A1:d2 A1:d3 A2:d1", "A1", "A2"},
+               {"A1:d1 A2:d1 A2:d2", "A2", "A1"},
+               {"A1:d1 A2:d1", "B1", "A2"},
+               {"A1:d1 A1:d2 A1:d3 A2:d1 A2:d2", "A2", "A2"}};
+  for (const auto& c : cases) {
+    Complete(c.completed);
+    EXPECT_EQ(Journey().FindUnfinishedLocation(At(c.location)), At(c.offered))
+        << c.location << " after " << c.completed;
+  }
+}
+
 TEST_F(SagaJourneyTest, PlayOrderPassesOverBranchesAndFillerZones) {
   const struct {
     const char *node, *previous, *next;

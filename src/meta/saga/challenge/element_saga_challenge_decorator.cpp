@@ -128,7 +128,7 @@ SagaChallenge ElementSagaChallengeDecorator::ChooseFirstPage() const {
     return {*current, {}};
   }
   log_.Debug("Challenge Dialog : Use current saga's furthest playable node");
-  return {journey_.GetFurthestPlayableLocation(), {}};
+  return {journey_.FindUnfinishedLocation(journey_.GetFurthestPlayableLocation()), {}};
 }
 
 /// A page that is still being built is dropped, so that no difficulty of the old node gets selected.
@@ -209,7 +209,7 @@ void ElementSagaChallengeDecorator::ButtonPlayChallengeClicked() {
   if (selectedDifficultyId_.empty() || joining_.IsRunning()) return;
   if (running_ && running_->Mode() != QuestMode::Active) return Close();  // the result waits behind this dialog
   const SagaChallenge shown{page_.Location(), selectedDifficultyId_};
-  if (playing_.IsPlayingChallenge() && !page_.IsPlaying(shown.difficultyId)) return AskToGiveUp(shown);
+  if (playing_.HasProgress() && !page_.IsPlaying(shown.difficultyId)) return AskToGiveUp(shown);
   tasks_.Start(CoParticipate(shown));
 }
 

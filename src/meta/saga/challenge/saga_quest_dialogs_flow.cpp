@@ -148,12 +148,13 @@ Task<> SagaQuestDialogsFlow::CoComplete(SagaChallenge challenge, bool bonusGameF
     co_await CoShow(actions_.GetSagaCompleteAllDialogEventAction(), options.autoDismissFinalNodeDialog);
     co_return;
   }
+  const SagaNode offered = journey_.FindUnfinishedLocation(*next);
   // They would cover the map that the player has asked to see.
   if (answer.result != EnumName(SagaDialogResults::ViewOnMap))
-    co_await Offer([this, next = *next] { return tasks_.Start(CoShowWhatIsNext(next)); }, gameGoesOn);
+    co_await Offer([this, offered] { return tasks_.Start(CoShowWhatIsNext(offered)); }, gameGoesOn);
   co_await dialogs_.DrainSuppressionQueue();  // the boosters may have been the last
   if (IsOn(options.autoStartAfterSuccess))
-    co_await CoJoinUnlessPlaying({*next, journey_.GetNodeMaxPlayableDifficultyId(*next)}, SagaBiEnum::success_auto);
+    co_await CoJoinUnlessPlaying({offered, journey_.GetNodeMaxPlayableDifficultyId(offered)}, SagaBiEnum::success_auto);
 }
 
 Task<SagaQuestDialogsFlow::Result> SagaQuestDialogsFlow::CoShowResult(SagaChallenge challenge, bool gameGoesOn) {

@@ -50,8 +50,10 @@ void SagaWidgetButtons::OnTasksPressed() {
   if (prefs.GetInt(PlayerPrefsKey::did_finish_first_saga_challenge) == 0)
     prefs.SetInt(PlayerPrefsKey::saga_challenge_FTUE_Index, 1);
   const bool isPlaying = quest_ && quest_->Mode() == QuestMode::Active;
+  const auto& journey = services_.Get<SagaMapMetaModel>();
   const auto [location, difficultyId] =
-      isPlaying ? ChallengeOf(quest_->State()) : SagaChallenge{services_.Get<SagaMapMetaModel>().TargetLocation(), {}};
+      isPlaying ? ChallengeOf(quest_->State())
+                : SagaChallenge{journey.FindUnfinishedLocation(journey.TargetLocation()), {}};
   const SagaBiEnum source = isPlaying ? SagaBiEnum::task : SagaBiEnum::ingame;
   services_.Get<sequencer::IActionRouter>().StartAction(
       services_.Get<SagaEventActionFactory>().GetSagaChallengeDialogEventAction(location, EnumName(source),

@@ -36,6 +36,16 @@ SagaNode SagaMapMetaModel::TargetLocation() const {
   return playing && map_.HasNode(*playing) ? *playing : GetFurthestPlayableLocation();
 }
 
+SagaNode SagaMapMetaModel::FindUnfinishedLocation(const SagaNode& location) const {
+  for (const auto step : {&SagaMap::GetNextLocation, &SagaMap::GetPreviousLocation}) {
+    for (std::optional<SagaNode> node = location; node; node = (map_.*step)(*node)) {
+      const std::string next = GetNodeMaxPlayableDifficultyId(*node);
+      if (!next.empty() && !Contains(GetNodeCompletedDifficultyIds(*node), next)) return *node;
+    }
+  }
+  return location;
+}
+
 bool SagaMapMetaModel::IsNodeLocked(const SagaNode& location) const {
   const std::string& parentId = map_.GetNodeConfig(location.nodeId).parentNodeId;
   if (!parentId.empty()) return !IsNodeCompleted({location.zoneId, parentId});

@@ -43,6 +43,11 @@ const QuestState* SagaQuestModel::ActiveState() const {
   return quest ? &quest->State() : nullptr;
 }
 
+bool SagaQuestModel::HasProgress() const {
+  const QuestState* state = ActiveState();
+  return state && state->progress && MeanShareDone(*state->progress) > 0;
+}
+
 std::optional<SagaNode> SagaQuestModel::CurrentLocation() const {
   const QuestState* state = ActiveState();
   return state ? std::optional(ChallengeOf(*state).location) : std::nullopt;

@@ -28,6 +28,8 @@ class SagaQuestModel {
   /// Null when there is none.
   std::shared_ptr<QuestModel> GetActiveSagaQuest() const;
   bool IsPlayingChallenge() const { return !CurrentNodeId().empty(); }
+  /// Whether the player would lose anything by starting another one.
+  bool HasProgress() const;
   // Empty without a challenge.
   std::optional<SagaNode> CurrentLocation() const;
   std::string CurrentNodeId() const;
