@@ -126,6 +126,12 @@ Json CampaignQuest::Score(const PlayedRound& played, Random& random) {
   return event;
 }
 
+void CampaignQuest::RaisePrizes() {
+  if (!IsActive() || record_.bet >= player_.UsualBet()) return;
+  record_.bet = player_.UsualBet();
+  Save();
+}
+
 Json CampaignQuest::PayMilestones() {
   Json paid = Json::Array();
   for (int& index = record_.milestonesPaid; index < std::ssize(rules_.milestones); ++index) {

@@ -37,7 +37,7 @@ class CampaignQuest {
   struct Record {
     int round = 1;                    // one that runs out of time is offered again
     std::optional<DateTime> endTime;  // set while the player takes part
-    Decimal bet;                      // the usual one at that time, so that the prizes stay as shown
+    Decimal bet;                      // the usual one when the prizes were last told, which is what they pay
     int points = 0, milestonesPaid = 0;
     Json completed;  // the state of the round that was completed last
   };
@@ -53,6 +53,8 @@ class CampaignQuest {
   void Join(std::string_view questId);
   /// The spin's event; a missing value when the quest hasn't moved.
   Json Score(const PlayedRound& played, Random& random);
+  /// Lets the prizes grow with the player's level. The same reply has to tell them.
+  void RaisePrizes();
 
   void AddStates(Json& actives, Json& completed) const;
   /// "PreviewQuests"

@@ -46,7 +46,9 @@ void ScoreQuests(World& world, Player& player, std::string_view gameId, const Sl
                            round.betMultiplier * round.TotalPay(),
                            HasFreeSpinsLeft(reply)};
   Json quests = Json::Array();
-  if (const Json event = CampaignQuest(world, player).Score(played, world.random)) quests.Append(event);
+  CampaignQuest campaign(world, player);
+  if (const Json event = campaign.Score(played, world.random)) quests.Append(event);
+  campaign.RaisePrizes();
   if (const Json event = Challenge(player).Score(played, world.random)) quests.Append(event);
   if (quests.Size() == 0) return;
   const std::string_view key = round.isTumble ? "ReelTumbleEvents" : "ReelSpinEvents";

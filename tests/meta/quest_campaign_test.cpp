@@ -126,6 +126,17 @@ TEST_F(QuestCampaignTest, APrizeIsShownThoughTheFirstReplyToItsSpinIsLost) {
   EXPECT_THAT(SpinAndReadPrizes(), ElementsAre("10,000"));
 }
 
+TEST_F(QuestCampaignTest, APrizeThatHasGrownWithTheLevelIsShownAfterTheNextSpin) {
+  OfferCampaign();
+  Reopen();
+  const auto gate = [this] { return Displayed()->State().milestones.at(0).awards.value().at(0).value; };
+  const Decimal offered = gate();
+  ServerAccount().level = 40;
+  ASSERT_TRUE(SpinWithoutWin());
+  EXPECT_GT(gate(), offered);
+  EXPECT_EQ(Displayed()->State().Points(), 1);
+}
+
 TEST_F(QuestCampaignTest, TheWidgetIsHiddenOnlyInGamesThatDoNotCount) {
   documents.EditText("WispTrail", R"("SlotGames":["LanternMoor",)", R"("SlotGames":[)");
   Join(0, 0);

@@ -53,6 +53,27 @@ TEST_F(QuestsTest, TheCampaignPaysEachMilestoneOnceAndOffersTheNextRound) {
   EXPECT_EQ(reply["Common"]["PreviewQuests"][0]["QuestCampaignRoundCount"].AsInt(), 2);
 }
 
+TEST_F(QuestsTest, TheCampaignsPrizesGrowWithTheLevelAndPayWhatWasToldLast) {
+  GetAccount().level = 9;
+  GetWorld().questRules.symbolChances = {0, 0, 0, 1};
+  Participate();
+  Decimal told[2], paid[2];
+  for (const int milestone : {0, 1}) {
+    while (paid[milestone] == 0) {
+      if (reply)
+        told[milestone] = reply["QuestsV2"]["Actives"][0]["Milestones"][milestone]["Awards"][0]["Value"].AsDecimal();
+      GetAccount().level += 20;
+      Spin();
+      for (const Json& delta : reply["Common"]["Balances"]["Deltas"].Items()) {
+        if (delta["Reason"] == "Quest" && delta["CurrencyType"] == "Credits")
+          paid[milestone] = delta["Amount"].AsDecimal();
+      }
+    }
+    EXPECT_EQ(paid[milestone], told[milestone]);
+  }
+  EXPECT_GT(paid[1], paid[0]);
+}
+
 TEST_F(QuestsTest, TasksCountWhatTheyName) {
   const struct {
     std::string_view task, outcome;

@@ -232,7 +232,16 @@ Task<> QuestSlotsController::CoCelebrate(bool bonusGameFollows) {
     co_await CoCelebrateQuest(std::move(quest), bonusGameFollows);
   }
   if (!spin_->tumbleState.isTumbling) expiryHolds_.Clear();
+  UpdateCampaign();
   if (hasCampaignEvent) OfferReplay();
+}
+
+/// The prizes of a campaign grow with the player's level.
+void QuestSlotsController::UpdateCampaign() {
+  if (!spin_->questData) return;
+  std::vector<meta::QuestState> states = Read<meta::QuestStateModel>(spin_->questData).actives;
+  std::erase_if(states, [](const meta::QuestState& state) { return state.Type() != QuestType::Campaign; });
+  quests_.UpdateQuestStates(std::move(states), meta::QuestMode::Active);
 }
 
 Task<> QuestSlotsController::CoCelebrateQuest(Quest quest, bool bonusGameFollows) {
