@@ -412,6 +412,28 @@ TEST(EconomyContent, APrizeIsWorthComingBackForButNoFortune) {
   }
 }
 
+TEST(EconomyContent, TheCabinetTellsTheChancesOfItsCapsules) {
+  const auto documents = ContentDocuments::Read("content").byId;
+  const std::string help = documents.At("EducationDialog-Gacha").json.ToText();
+  for (const char* name : {"MoorMachine", "WaresMachine"}) {
+    const Json rules = Json::Parse(ReadFile(fmt::format("content/rules/Draws/{}.json", name)).value());
+    int total = 0, common = 0, rare = 0, boosters = 0, chips = 0;
+    for (const Json& prize : rules["Prizes"].Items()) {
+      const int weight = prize["Weight"].AsInt();
+      total += weight;
+      const Json type = prize["Items"][0]["Type"];
+      (type == "Currency"          ? chips
+       : type == "Consumable"      ? boosters
+       : prize["Rarity"] == "Rare" ? rare
+                                   : common) += weight;
+    }
+    EXPECT_EQ(total, 100) << name << " has no whole percentages.";
+    const std::vector<std::string> told{std::to_string(common / 5), std::to_string(rare), std::to_string(boosters),
+                                        std::to_string(chips)};
+    EXPECT_THAT(help, testing::HasSubstr(Write(told).ToText())) << name;
+  }
+}
+
 TEST(EconomyContent, TheDocumentsUnlockTheBetsThatTheRulesKnow) {
   const auto documents = ContentDocuments::Read("content").byId;
   const auto rules = Read<LevelRules>(Json::Parse(ReadFile("content/rules/Levels.json").value()));
