@@ -132,6 +132,18 @@ TEST_F(ChallengeTest, TheNextChallengeIsOfferedAfterTheFreeSpinsThatTheLastSpinW
   EXPECT_FALSE(freeSpins.CurrentState().NextSpinIsFree());
 }
 
+TEST_F(ChallengeTest, AChallengeThatIsFinishedIsNotOfferedNext) {
+  CreatePlayer({"z1_n1"});
+  server::Player player = ServerPlayer();
+  server::Journey(player).MarkCompleted({"z1", "z1_n2", "d3"});
+  StartShortChallenge("z1_n1");
+  ASSERT_TRUE(OpenSlot());
+  ASSERT_TRUE(StartLosingSpin());
+  ASSERT_TRUE(TapIn(kComplete, "Ok"));
+  ASSERT_TRUE(WaitForDialog(kChallenge));
+  EXPECT_EQ(TextOf(kChallenge + "/NP-titleText"), "Challenge 3");
+}
+
 TEST_F(ChallengeTest, TheFirstChallengeBeginsWithTheLevelThatUnlocksTheSaga) {
   documents.EditText("FeaturesUnlock", R"("Key":"Saga","LevelMin":5)", R"("Key":"Saga","LevelMin":2)");
   CreatePlayer({}, 1);
