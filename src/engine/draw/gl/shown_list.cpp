@@ -284,7 +284,8 @@ ShownList::Difference ShownList::Compare(const DrawList& list, bool isExact) {
 
 WindowCells ShownList::PostponeSmallChanges() {
   WindowCells cells = largeChanges_;
-  // What overlaps a place that is drawn is drawn with it, or a part of it would be ahead of the others.
+  // What overlaps a place that is drawn is drawn with it, or a part of it would be ahead of the others. In the gaps
+  // that `Areas` closes a few things still are, by two units for a moment, which nobody sees.
   const auto isDrawn = [&cells](const SmallChange& change) {
     if (!cells.Overlaps(change.before) && !cells.Overlaps(change.now)) return false;
     cells.Add(change.before);
