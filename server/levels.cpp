@@ -16,6 +16,7 @@ static void Describe(Fields& f, LevelRules::BetTier& t) {
 }
 
 void Describe(Fields& f, LevelRules& r) {
+  f("FirstCredits", r.firstCredits, NotNegative)("FirstPremium", r.firstPremium, NotNegative);
   f("PointsPerCredit", r.pointsPerCredit, Positive);
   f("BetTiers", r.betTiers, RisingBy<"Multiplier"> & NeverFallingBy<"Level">);
   f("Levels", r.levels, NeverFallingBy<"Bet"> & NeverFallingBy<"Points"> & NeverFallingBy<"Credits">);

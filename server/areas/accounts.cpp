@@ -27,17 +27,17 @@ SocialLogin SocialLoginOf(const Json& body) {
 }
 
 /// As a new player has it.
-Account& Reset(Account& account) {
+Account& Reset(const World& world, Account& account) {
   account.level = 1;
   account.areas.Clear();
   account.balances.Clear();
-  account.balances[EnumName(Currency::Credits)] = 1'000'000;
-  account.balances[EnumName(Currency::Premium)] = 20;
+  account.balances[EnumName(Currency::Credits)] = world.levels.firstCredits;
+  account.balances[EnumName(Currency::Premium)] = world.levels.firstPremium;
   return account;
 }
 
 Account& Create(World& world, std::string_view deviceId, std::string_view password) {
-  return Reset(world.accounts.Create(deviceId, password));
+  return Reset(world, world.accounts.Create(deviceId, password));
 }
 
 }  // namespace
@@ -53,7 +53,7 @@ void AddAccounts(Routes& routes, World& world) {
   });
 
   routes.On("DELETE reset/device", [&world](Call& call) {
-    Reset(*world.accounts.Find(call.player->Id()));
+    Reset(world, *world.accounts.Find(call.player->Id()));
     return Json::Object();
   });
 

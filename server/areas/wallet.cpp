@@ -6,7 +6,7 @@ namespace velkor::server {
 
 namespace {
 
-constexpr int kBetsForHourlyBonus = 10;
+constexpr int kBetsForHourlyBonus = 7;
 
 struct HourlyBonus {
   DateTime next;

@@ -133,7 +133,7 @@ TEST_F(WholeProgramTest, ThePlayerSignsInAndOutAndStandsBeforeTheHomeScreenEachT
   EXPECT_FALSE(signIn.IsLoggedIn());
   EXPECT_TRUE(credentials.HasAnonymousCredentials());
   EXPECT_NE(credentials.GetQvaId(), account);
-  EXPECT_EQ(player.GetBalances().credits, 1'000'000);
+  EXPECT_EQ(player.GetBalances().credits, 500'000);
   EXPECT_TRUE(WaitFor("/q/scene//LobbyView"));
   EXPECT_EQ(Ask("/q/scene//*%5BDialog%5D"), "[]\n") << Ask("/scene");
 }

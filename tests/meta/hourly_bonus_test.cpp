@@ -17,7 +17,7 @@ TEST_F(HourlyBonusTest, ItIsCollectedOnceAnHour) {
   EXPECT_TRUE(RunUntil([this] { return FindActive("HourlyBonusDoober"); }, 1));
   ASSERT_TRUE(Tap("HourlyBonus"));
   EXPECT_TRUE(MetersReachTheServersBalances(8));
-  EXPECT_EQ(ServerChips(), before + 10'000);
+  EXPECT_EQ(ServerChips(), before + 7'000);
 
   clock.Advance(std::chrono::hours(1));
   EXPECT_TRUE(RunUntil([this] { return FindActive("HourlyBonus/Ready"); }, 3));

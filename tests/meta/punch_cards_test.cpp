@@ -81,7 +81,7 @@ struct PunchCardsTest : EditedProgramTest {
 
 TEST_F(PunchCardsTest, OneClaimADay) {
   StartAtHome();
-  EXPECT_EQ(Claim(), 10000);
+  EXPECT_EQ(Claim(), 5000);
   EXPECT_TRUE(MetersReachTheServersBalances());
   EXPECT_FALSE(Cards().TryShowPellaqDialog(false));
   EXPECT_EQ(Claim(), 0);
@@ -89,7 +89,7 @@ TEST_F(PunchCardsTest, OneClaimADay) {
   clock.Advance(24h);
   StartAtHome();
   EXPECT_TRUE(Cards().IsAvailableToday());
-  EXPECT_EQ(Claim(), 11000);
+  EXPECT_EQ(Claim(), 6000);
   EXPECT_TRUE(MetersReachTheServersBalances());
 }
 
@@ -128,7 +128,7 @@ TEST_F(PunchCardsTest, ANewPlayerHasMissedNoDay) {
   StartAtHome();
   ASSERT_TRUE(Cards().TryShowPellaqDialog(true) && WaitForCards());
   EXPECT_TRUE(FindActive("card1/Today"));
-  EXPECT_EQ(TextOf("card7/Amount"), "25,000");
+  EXPECT_EQ(TextOf("card7/Amount"), "15,000");
 }
 
 TEST_F(PunchCardsTest, AFailedClaimCanBeRepeated) {
@@ -150,12 +150,12 @@ TEST_F(PunchCardsTest, AFailedClaimCanBeRepeated) {
 
   claimDespite({.path = "punchcard/claim", .trouble = server::Trouble::Status, .times = 0, .status = 503});
   if (Cards().IsAvailableToday()) Claim();
-  EXPECT_EQ(ServerChips() - before, 10000);
+  EXPECT_EQ(ServerChips() - before, 5000);
 
   // The server has granted this one, and its reply is lost.
   clock.Advance(24h);
   claimDespite({.path = "punchcard/claim", .trouble = server::Trouble::Dropped, .times = 0});
-  EXPECT_EQ(ServerChips() - before, 21000);
+  EXPECT_EQ(ServerChips() - before, 11000);
   EXPECT_FALSE(Cards().IsAvailableToday());
   EXPECT_TRUE(MetersReachTheServersBalances());
 }

@@ -129,7 +129,7 @@ TEST_F(ServerTest, TheDailyGiftNamesAllGemsOfADayAsOneAmount) {
 TEST_F(ServerTest, CollectionsNameTheirPrizeBeforeAnythingIsFound) {
   const Json collections = Ask(Request::Get("collections", Join()))["Collections"];
   ASSERT_EQ(collections.Size(), 2);
-  EXPECT_EQ(collections[0]["Prize"], 40'000);
+  EXPECT_EQ(collections[0]["Prize"], 30'000);
 }
 
 TEST_F(ServerTest, WebPagesAreInTheGamesOrTheBrowsersLanguage) {
@@ -148,7 +148,7 @@ TEST_F(ServerTest, TheHourlyBonusComesOnceAnHour) {
   const auto player = Join();
   const Request collect{network::HttpMethod::Post, "hourlybonus/collect", player, ""};
   const Json bonus = Ask(collect);
-  EXPECT_EQ(bonus["Common"]["Balances"]["Credits"].AsInt(), 1'000'000 + bonus["CreditsCollected"].AsInt());
+  EXPECT_EQ(bonus["Common"]["Balances"]["Credits"].AsInt(), 500'000 + bonus["CreditsCollected"].AsInt());
   Ask(collect, 409);
   EXPECT_EQ(Ask(Request::Get("initial", player))["NextHourlyBonusCollectAt"], bonus["nextHourlyBonusCollectAt"]);
   for (int minute = 0; minute < 60; ++minute) clock.Advance(1min), Ask(Request::Get("heartbeat", player));

@@ -281,8 +281,8 @@ struct EconomySimulation : EconomyTest {
 
 TEST_F(EconomySimulation, TheFirstHourIsGenerousAndEndsWithChipsToMind) {
   const FirstHour careful = PlayFirstHours(5, {.takesEverything = true});
-  EXPECT_GE(careful.leastBeforeLevel4, 1000);
-  EXPECT_GE(Quantile(careful.purses[kHourParts / 2], 0.5), 250);
+  EXPECT_GE(careful.leastBeforeLevel4, 500);
+  EXPECT_GE(Quantile(careful.purses[kHourParts / 2], 0.5), 200);
   EXPECT_GE(Quantile(careful.purses[kHourParts], 0.5), 150);
   EXPECT_LE(Quantile(careful.purses[kHourParts], 0.5), 350);
   const FirstHour careless = PlayFirstHours(5, {.takesEverything = true, .betsMost = true});
@@ -327,14 +327,14 @@ TEST_F(EconomyTest, PrizesAreWorthTheSameNumberOfBetsAtEveryLevel) {
     StartAnew(1);
     Call("POST", "balances/CheatToLevel", Json::Object({{"Level", level}}));
     ASSERT_EQ(Me().Level(), level);
-    EXPECT_EQ(InBets(Call("POST", "hourlybonus/collect")["CreditsCollected"]), 10);
+    EXPECT_EQ(InBets(Call("POST", "hourlybonus/collect")["CreditsCollected"]), 7);
 
     Decimal last = 4;
     for (int day = 0; day < 7; ++day, Wait(std::chrono::days(1))) {
       DailyGift("prepare");
       const Decimal gift = InBets(DailyGift("claim")["Awards"]["TodayAwards"][0]["Value"]);
       EXPECT_GT(gift, last);
-      if (day == 0) EXPECT_EQ(gift, 10);
+      if (day == 0) EXPECT_EQ(gift, 5);
       last = gift;
     }
 
@@ -345,10 +345,10 @@ TEST_F(EconomyTest, PrizesAreWorthTheSameNumberOfBetsAtEveryLevel) {
     Decimal before = Chips();
     for (const char* curio : {"Fox", "Owl", "Bell", "Lantern", "Toadstool", "Dice"})
       Call("POST", fmt::format("collections/{}/cheat", curio));
-    EXPECT_EQ((Chips() - before) / Me().UsualBet(), 40);
+    EXPECT_EQ((Chips() - before) / Me().UsualBet(), 30);
 
     const Json roll = Json::Object({{"CHEAT", "Four"}, {"CurrencyType", "Premium"}, {"Amount", 1}});
-    EXPECT_EQ(InBets(Call("POST", "luckydice/cheat", roll)["PayWin"]), 45);
+    EXPECT_EQ(InBets(Call("POST", "luckydice/cheat", roll)["PayWin"]), 15);
 
     const Json user = Json::Object({{"UserId", accountId}});
     const Json video = Call("POST", "ad-network/videos", user)["VideoId"];

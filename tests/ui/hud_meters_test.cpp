@@ -28,10 +28,10 @@ using enum network::MetaCurrencyTypes;
 struct MetersTest : HudTest {
   IMainView& Hud() { return Get<IMainView>(); }
   CurrencyFly& Flights() { return Get<CurrencyFly>(); }
-  /// A gain of 10,000 chips that the balance has and the meter doesn't show yet.
+  /// A gain of 7,000 chips that the balance has and the meter doesn't show yet.
   void Gain() {
     CollectHourlyBonus();
-    ASSERT_TRUE(RunUntil([this] { return Get<player::PlayerProgressManager>().CreditsBalance() == 1'010'000; }, 1));
+    ASSERT_TRUE(RunUntil([this] { return Get<player::PlayerProgressManager>().CreditsBalance() == 507'000; }, 1));
   }
   void RedeemCoupon(std::string code) {
     sequencer::EventAction action;
@@ -44,12 +44,12 @@ TEST_F(MetersTest, AGameKeepsItsWinOffTheMeterUntilItClaimsIt) {
   const Subscription spin = Get<ViewLockerManager>().Lock(LockerResponsible::SlotGame);
   Gain();
   RunFor(3);
-  Subscription claim = Get<ICurrencyClaimer>().Claim(network::MetaCurrencyTypes::Chips, 10'000);
+  Subscription claim = Get<ICurrencyClaimer>().Claim(network::MetaCurrencyTypes::Chips, 7'000);
   RunFor(20);
-  EXPECT_EQ(Chips(), "1,000,000");
+  EXPECT_EQ(Chips(), "500,000");
   claim.End();
   RunFor(2);
-  EXPECT_EQ(Chips(), "1,010,000");
+  EXPECT_EQ(Chips(), "507,000");
 }
 
 TEST_F(MetersTest, PlayingASlotNeverShowsAWinEarlyAndEndsAtTheServersBalances) {
@@ -57,7 +57,7 @@ TEST_F(MetersTest, PlayingASlotNeverShowsAWinEarlyAndEndsAtTheServersBalances) {
   Force({"BigWin"});
   ASSERT_TRUE(Tap("SpinButton"));
   RunFor(2);
-  EXPECT_GT(ClientChips(), 1'000'000);
+  EXPECT_GT(ClientChips(), 500'000);
   EXPECT_EQ(Chips(), "999,000");
   ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForInput));
   EXPECT_TRUE(MetersReachTheServersBalances());
@@ -78,9 +78,9 @@ TEST_F(MetersTest, PlayingASlotNeverShowsAWinEarlyAndEndsAtTheServersBalances) {
 
 TEST_F(MetersTest, EachFlightBringsItsOwnAmountWhenItsTokensArrive) {
   const Subscription dialog = Get<ViewLockerManager>().Lock(LockerResponsible::Dialog);
-  Receive(R"({"Balances": {"Credits": 1000000, "Loyalty": 900}})");
+  Receive(R"({"Balances": {"Credits": 500000, "Loyalty": 900}})");
   Hud().ResetMeters();
-  Receive(R"({"Balances": {"Credits": 1000000, "Loyalty": 1000}})");
+  Receive(R"({"Balances": {"Credits": 500000, "Loyalty": 1000}})");
   const auto& counter = *FindActive("LoyaltyMeter/Text")->GetComponent<RollUpTextField>();
   Flights().Fly(Loyalty, 30, {-600, -400, 0});
   RunFor(0.2);
@@ -95,7 +95,7 @@ TEST_F(MetersTest, EachFlightBringsItsOwnAmountWhenItsTokensArrive) {
 TEST_F(MetersTest, ADialogCoversTheTokensThatFlewBeforeIt) {
   dismissesMessages = false;
   const auto fly = [this]() -> ParticleSystem& {
-    Flights().Fly(network::MetaCurrencyTypes::Chips, 10'000, {});
+    Flights().Fly(network::MetaCurrencyTypes::Chips, 7'000, {});
     return FindActive("Doober")->Require<ParticleSystem>();
   };
   const ParticleSystem& tokens = fly();
@@ -116,17 +116,17 @@ TEST_F(MetersTest, AGainThatNobodyPresentsRollsInByItself) {
 
 TEST_F(MetersTest, AClaimThatIsNeverRedeemedIsGivenUp) {
   Gain();
-  const Subscription claim = Hud().Claim(network::MetaCurrencyTypes::Chips, 10'000);
+  const Subscription claim = Hud().Claim(network::MetaCurrencyTypes::Chips, 7'000);
   RunFor(3);
-  EXPECT_EQ(Chips(), "1,000,000");
+  EXPECT_EQ(Chips(), "500,000");
   EXPECT_TRUE(MetersReachTheServersBalances(10));
 }
 
 TEST_F(MetersTest, AClaimThatIsBookedLateDoesNotCountTwice) {
   Gain();
   RunFor(3);
-  Flights().Fly(network::MetaCurrencyTypes::Chips, 10'000, {});
-  EXPECT_FALSE(RunUntil([this] { return Chips() != "1,010,000"; }, 5));
+  Flights().Fly(network::MetaCurrencyTypes::Chips, 7'000, {});
+  EXPECT_FALSE(RunUntil([this] { return Chips() != "507,000"; }, 5));
 }
 
 TEST_F(MetersTest, RepliesOutOfOrderLeaveTheServersBalances) {
@@ -155,15 +155,15 @@ TEST_F(MetersTest, AnAwardWhoseDialogIsNeverShownArrivesAnyway) {
   const Subscription heldBack = Get<IDialogQueueManager>().SuppressDialogsUnderPriority(DialogPriority::ERROR);
   RedeemCoupon("MOONHOARD");
   RunFor(5);
-  EXPECT_EQ(Chips(), "1,000,000");
+  EXPECT_EQ(Chips(), "500,000");
   Get<IDialogQueueManager>().CleanQueue();
   EXPECT_TRUE(MetersReachTheServersBalances());
-  EXPECT_EQ(Chips(), "5,001,000,000");
+  EXPECT_EQ(Chips(), "5,000,500,000");
 }
 
 TEST_F(MetersTest, ARestartDuringAFlightLeavesTheServersBalances) {
   Gain();
-  Flights().Fly(network::MetaCurrencyTypes::Chips, 10'000, {});
+  Flights().Fly(network::MetaCurrencyTypes::Chips, 7'000, {});
   Get<EventManager>().restartAppWithStartup.Dispatch();
   ASSERT_TRUE(ArriveHome());
   EXPECT_TRUE(MetersReachTheServersBalances());
@@ -174,7 +174,7 @@ TEST_F(MetersTest, ABalanceRefreshShowsAtOnce) {
   Hud().ResetMeters();
   Get<player::BalancesApiController>().GetBalances();
   RunFor(0.2);
-  EXPECT_EQ(Chips(), "1,000,000");
+  EXPECT_EQ(Chips(), "500,000");
 }
 
 TEST(IncompleteHudTest, MetersWorkWithoutAMenuAndClaimsArriveWithoutTheirEffects) {
