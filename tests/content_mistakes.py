@@ -66,7 +66,7 @@ MISTAKES = {
                                    ["parts/Slots/MoonWheel/Wins.json", "Payline", "line 1"]),
     "chance above 1": ("rules/Saga.json", swap('"WildChance": 0.1', '"WildChance": 10'),
                        ["rules/Saga.json", "Challenges.d1.WildChance", "at most 1"]),
-    "negative prize": ("rules/PunchCards.json", swap('"Bets": 13,', '"Bets": -13,'),
+    "negative prize": ("rules/PunchCards.json", swap('"Bets": 8,', '"Bets": -8,'),
                        ["rules/PunchCards.json", "Days[3].Prize.Bets", "at least 0"]),
     "milestones that fall": ("rules/Quests.json", swap('"Points": 28', '"Points": 8'),
                              ["rules/Quests.json", "Milestones[2].Points", "above 16"]),

@@ -56,7 +56,7 @@ TEST_F(CouponTest, ACodeTypedFromTheMenuIsAwardedWhenItsDialogIsCollected) {
   EXPECT_EQ(TextOf("Deltas/Chip/Text"), "20,000");
   EXPECT_EQ(TextOf("Deltas/Premium/Text"), "5");
   EXPECT_FALSE(FindActive("Deltas/Loyalty"));
-  EXPECT_EQ(Chips(), "500,000");
+  EXPECT_EQ(Chips(), "1,000,000");
   PressBackKey();  // collects it, too
   EXPECT_TRUE(MetersReachTheServersBalances());
   EXPECT_EQ(Chips(), "1,020,000");

@@ -125,7 +125,7 @@ TEST_F(WholeProgramTest, ThePlayerSignsInAndOutAndStandsBeforeTheHomeScreenEachT
   EXPECT_EQ(login.Outcome(), TaskOutcome::Finished);
   EXPECT_TRUE(signIn.IsLoggedIn());
   EXPECT_EQ(credentials.GetQvaId(), account);
-  EXPECT_EQ(player.GetBalances().credits, 1'050'000) << "with the chips for signing in";
+  EXPECT_EQ(player.GetBalances().credits, 550'000) << "with the chips for signing in";
   EXPECT_TRUE(WaitFor("/q/scene//LobbyView"));
 
   signIn.Logout();

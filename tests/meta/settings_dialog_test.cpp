@@ -69,7 +69,7 @@ TEST_F(SettingsTest, ALanguageIsOnlyPreviewedUntilItIsConfirmed) {
 }
 
 TEST_F(SettingsTest, TheMetersTakeTheNewLanguagesNumberFormat) {
-  ASSERT_EQ(TextOf("ChipMeter/Text"), "500,000");
+  ASSERT_EQ(TextOf("ChipMeter/Text"), "1,000,000");
   for (const char* button : {"Groups/Language/Button", "LanguageCard/de", "LanguageCard/Confirm/Button"}) Press(button);
   ASSERT_TRUE(ArriveHome());
   RunFor(1);

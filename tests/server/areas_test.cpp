@@ -82,7 +82,7 @@ TEST_F(ServerTest, ACouponPaysOnce) {
     return Ask(Request::Post("coupon/couponCode", Json::Object({{"CouponCode", code}}), player), status);
   };
   const Json paid = redeem("lantern", 200);
-  EXPECT_EQ(paid["Balances"]["Credits"], 1'050'000);
+  EXPECT_EQ(paid["Balances"]["Credits"], 550'000);
   EXPECT_EQ(paid["Balances"]["Deltas"][0]["Reason"], "Coupon");
   redeem("lantern", 461);
   redeem("LastYear", 463);
@@ -129,7 +129,7 @@ TEST_F(ServerTest, TheDailyGiftNamesAllGemsOfADayAsOneAmount) {
 TEST_F(ServerTest, CollectionsNameTheirPrizeBeforeAnythingIsFound) {
   const Json collections = Ask(Request::Get("collections", Join()))["Collections"];
   ASSERT_EQ(collections.Size(), 2);
-  EXPECT_EQ(collections[0]["Prize"], 30'000);
+  EXPECT_EQ(collections[0]["Prize"], 25'000);
 }
 
 TEST_F(ServerTest, WebPagesAreInTheGamesOrTheBrowsersLanguage) {

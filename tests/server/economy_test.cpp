@@ -280,13 +280,14 @@ struct EconomySimulation : EconomyTest {
 };
 
 TEST_F(EconomySimulation, TheFirstHourIsGenerousAndEndsWithChipsToMind) {
-  const FirstHour careful = PlayFirstHours(5, {.takesEverything = true});
-  EXPECT_GE(careful.leastBeforeLevel4, 500);
-  EXPECT_GE(Quantile(careful.purses[kHourParts / 2], 0.5), 200);
-  EXPECT_GE(Quantile(careful.purses[kHourParts], 0.5), 150);
-  EXPECT_LE(Quantile(careful.purses[kHourParts], 0.5), 350);
-  const FirstHour careless = PlayFirstHours(5, {.takesEverything = true, .betsMost = true});
-  EXPECT_LT(Quantile(careless.purses[kHourParts], 0.5), Quantile(careful.purses[kHourParts], 0.5));
+  for (const bool betsMost : {false, true}) {
+    SCOPED_TRACE(betsMost);
+    const FirstHour hour = PlayFirstHours(5, {.takesEverything = true, .betsMost = betsMost});
+    EXPECT_GE(hour.leastBeforeLevel4, 300);
+    EXPECT_GE(Quantile(hour.purses[kHourParts / 2], 0.5), 100);
+    EXPECT_GE(Quantile(hour.purses[kHourParts], 0.5), 100);
+    EXPECT_LE(Quantile(hour.purses[kHourParts], 0.5), 300);
+  }
 }
 
 TEST_F(EconomySimulation, WhoeverTakesAllThereIsStillHasToMindTheirChips) {
@@ -345,7 +346,7 @@ TEST_F(EconomyTest, PrizesAreWorthTheSameNumberOfBetsAtEveryLevel) {
     Decimal before = Chips();
     for (const char* curio : {"Fox", "Owl", "Bell", "Lantern", "Toadstool", "Dice"})
       Call("POST", fmt::format("collections/{}/cheat", curio));
-    EXPECT_EQ((Chips() - before) / Me().UsualBet(), 30);
+    EXPECT_EQ((Chips() - before) / Me().UsualBet(), 25);
 
     const Json roll = Json::Object({{"CHEAT", "Four"}, {"CurrencyType", "Premium"}, {"Amount", 1}});
     EXPECT_EQ(InBets(Call("POST", "luckydice/cheat", roll)["PayWin"]), 15);

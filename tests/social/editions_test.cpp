@@ -87,7 +87,7 @@ TEST_F(EditionTest, WhoeverSignsInToAnotherGameSeesBothGames) {
   ASSERT_TRUE(RunUntil([this] { return FindActive("FacebookDeviceSyncedDialog/Own"); }));
   EXPECT_THAT(TextOf("Guest/Explanation"), testing::HasSubstr("package you have paid for"));
   EXPECT_EQ(TextOf("Own/Chips"), "1,050,000");
-  EXPECT_EQ(TextOf("Guest/Chips"), "500,000");
+  EXPECT_EQ(TextOf("Guest/Chips"), "1,000,000");
 }
 
 TEST_F(EditionTest, AnUnreachablePartnerSignsNobodyOut) {

@@ -17,7 +17,7 @@ using testing::IsEmpty;
 TEST_F(ProgramTest, APlayerArrivesAtTheHomeScreenAndFindsTheAccountAgain) {
   StartProgram();
   ASSERT_TRUE(ArriveHome());
-  EXPECT_EQ(Get<player::PlayerProgressManager>().GetBalances().credits, 500'000);
+  EXPECT_EQ(Get<player::PlayerProgressManager>().GetBalances().credits, 1'000'000);
   const std::string account = Get<network::StoredCredentials>().GetQvaId();
   const std::string installed = Get<PlayerPrefs>().GetString(PlayerPrefsKey::InstallDate);
   EXPECT_THAT(installed, testing::StartsWith("13354113600")) << "that is noon on 5 March 2024";

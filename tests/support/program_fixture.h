@@ -27,7 +27,9 @@ namespace velkor {
 struct ProgramTest : testing::Test, SimulatedProgram {
   /// `content` is the folder from which the server takes its documents and rules.
   explicit ProgramTest(std::filesystem::path content = "content", std::filesystem::path bundles = {})
-      : SimulatedProgram({.content = std::move(content), .bundles = std::move(bundles), .seed = 1}) {}
+      : SimulatedProgram({.content = std::move(content), .bundles = std::move(bundles), .seed = 1}) {
+    server.GetWorld().levels.firstCredits = 1'000'000;  // enough for bets of 1,000, whatever the rules give
+  }
   ~ProgramTest() override;
   /// Every service that the contexts still open bind, or that one of their objects may look up, can be had.
   void TearDown() override;

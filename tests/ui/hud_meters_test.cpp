@@ -31,7 +31,7 @@ struct MetersTest : HudTest {
   /// A gain of 7,000 chips that the balance has and the meter doesn't show yet.
   void Gain() {
     CollectHourlyBonus();
-    ASSERT_TRUE(RunUntil([this] { return Get<player::PlayerProgressManager>().CreditsBalance() == 507'000; }, 1));
+    ASSERT_TRUE(RunUntil([this] { return Get<player::PlayerProgressManager>().CreditsBalance() == 1'007'000; }, 1));
   }
   void RedeemCoupon(std::string code) {
     sequencer::EventAction action;
@@ -46,10 +46,10 @@ TEST_F(MetersTest, AGameKeepsItsWinOffTheMeterUntilItClaimsIt) {
   RunFor(3);
   Subscription claim = Get<ICurrencyClaimer>().Claim(network::MetaCurrencyTypes::Chips, 7'000);
   RunFor(20);
-  EXPECT_EQ(Chips(), "500,000");
+  EXPECT_EQ(Chips(), "1,000,000");
   claim.End();
   RunFor(2);
-  EXPECT_EQ(Chips(), "507,000");
+  EXPECT_EQ(Chips(), "1,007,000");
 }
 
 TEST_F(MetersTest, PlayingASlotNeverShowsAWinEarlyAndEndsAtTheServersBalances) {
@@ -57,7 +57,7 @@ TEST_F(MetersTest, PlayingASlotNeverShowsAWinEarlyAndEndsAtTheServersBalances) {
   Force({"BigWin"});
   ASSERT_TRUE(Tap("SpinButton"));
   RunFor(2);
-  EXPECT_GT(ClientChips(), 500'000);
+  EXPECT_GT(ClientChips(), 1'000'000);
   EXPECT_EQ(Chips(), "999,000");
   ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForInput));
   EXPECT_TRUE(MetersReachTheServersBalances());
@@ -78,9 +78,9 @@ TEST_F(MetersTest, PlayingASlotNeverShowsAWinEarlyAndEndsAtTheServersBalances) {
 
 TEST_F(MetersTest, EachFlightBringsItsOwnAmountWhenItsTokensArrive) {
   const Subscription dialog = Get<ViewLockerManager>().Lock(LockerResponsible::Dialog);
-  Receive(R"({"Balances": {"Credits": 500000, "Loyalty": 900}})");
+  Receive(R"({"Balances": {"Credits": 1000000, "Loyalty": 900}})");
   Hud().ResetMeters();
-  Receive(R"({"Balances": {"Credits": 500000, "Loyalty": 1000}})");
+  Receive(R"({"Balances": {"Credits": 1000000, "Loyalty": 1000}})");
   const auto& counter = *FindActive("LoyaltyMeter/Text")->GetComponent<RollUpTextField>();
   Flights().Fly(Loyalty, 30, {-600, -400, 0});
   RunFor(0.2);
@@ -118,7 +118,7 @@ TEST_F(MetersTest, AClaimThatIsNeverRedeemedIsGivenUp) {
   Gain();
   const Subscription claim = Hud().Claim(network::MetaCurrencyTypes::Chips, 7'000);
   RunFor(3);
-  EXPECT_EQ(Chips(), "500,000");
+  EXPECT_EQ(Chips(), "1,000,000");
   EXPECT_TRUE(MetersReachTheServersBalances(10));
 }
 
@@ -126,7 +126,7 @@ TEST_F(MetersTest, AClaimThatIsBookedLateDoesNotCountTwice) {
   Gain();
   RunFor(3);
   Flights().Fly(network::MetaCurrencyTypes::Chips, 7'000, {});
-  EXPECT_FALSE(RunUntil([this] { return Chips() != "507,000"; }, 5));
+  EXPECT_FALSE(RunUntil([this] { return Chips() != "1,007,000"; }, 5));
 }
 
 TEST_F(MetersTest, RepliesOutOfOrderLeaveTheServersBalances) {
@@ -137,7 +137,7 @@ TEST_F(MetersTest, RepliesOutOfOrderLeaveTheServersBalances) {
   RunFor(1);
   ASSERT_TRUE(Tap("CurrencyAwardsDialog/Ok"));
   EXPECT_TRUE(MetersReachTheServersBalances(8));
-  EXPECT_EQ(Chips(), "1,035,000");
+  EXPECT_EQ(Chips(), "1,032,000");
 }
 
 Task<> CoFetchState(network::StartupApiController& api) { co_await api.CoStartup(); }
@@ -155,10 +155,10 @@ TEST_F(MetersTest, AnAwardWhoseDialogIsNeverShownArrivesAnyway) {
   const Subscription heldBack = Get<IDialogQueueManager>().SuppressDialogsUnderPriority(DialogPriority::ERROR);
   RedeemCoupon("MOONHOARD");
   RunFor(5);
-  EXPECT_EQ(Chips(), "500,000");
+  EXPECT_EQ(Chips(), "1,000,000");
   Get<IDialogQueueManager>().CleanQueue();
   EXPECT_TRUE(MetersReachTheServersBalances());
-  EXPECT_EQ(Chips(), "5,000,500,000");
+  EXPECT_EQ(Chips(), "5,001,000,000");
 }
 
 TEST_F(MetersTest, ARestartDuringAFlightLeavesTheServersBalances) {
@@ -174,7 +174,7 @@ TEST_F(MetersTest, ABalanceRefreshShowsAtOnce) {
   Hud().ResetMeters();
   Get<player::BalancesApiController>().GetBalances();
   RunFor(0.2);
-  EXPECT_EQ(Chips(), "500,000");
+  EXPECT_EQ(Chips(), "1,000,000");
 }
 
 TEST(IncompleteHudTest, MetersWorkWithoutAMenuAndClaimsArriveWithoutTheirEffects) {

@@ -46,7 +46,7 @@ TEST_F(DiceTest, AQuickTapIsPaidOnceAndShowsTheServersFaces) {
   static_cast<void>(Tap("RollButton", 0.2));
   ExpectToComeToRest();
   EXPECT_EQ(ClientGems(), 9);
-  EXPECT_EQ(ClientChips(), chips + 45000);
+  EXPECT_EQ(ClientChips(), chips + 15000);
   EXPECT_EQ(TextOf("Win/Hand"), "Four alike");
   for (const int die : {1, 2, 3, 4}) EXPECT_EQ(FaceOf(die) == FaceOf(0), die != 2);
   EXPECT_THAT(TakeErrors(), testing::IsEmpty());
@@ -57,8 +57,8 @@ TEST_F(DiceTest, TheTableShowsWhatEachHandPays) {
   ASSERT_TRUE(RunUntil([this] { return FindActive("QuarryDicePayTable"); }, 5));
   RunFor(0.5);
   EXPECT_EQ(TextOf("Five/Win"), "100");
-  EXPECT_EQ(TextOf("Four/Win"), "45,000");
-  EXPECT_EQ(TextOf("Pair/Win"), "1,500");
+  EXPECT_EQ(TextOf("Four/Win"), "15,000");
+  EXPECT_EQ(TextOf("Pair/Win"), "500");
 }
 
 TEST_F(DiceTest, AFullMeterReleasesTheButton) {
