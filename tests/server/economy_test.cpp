@@ -300,7 +300,7 @@ TEST_F(EconomySimulation, WhoeverTakesAllThereIsStillHasToMindTheirChips) {
 TEST_F(EconomySimulation, WhoeverTakesOnlyTheRegularGiftsCanAlwaysPlay) { EXPECT_EQ(Play(1, 7, {}).refusals, 0); }
 
 TEST_F(EconomySimulation, TheHighestBetsLastForSomeHoursAndTheGiftCatchesWhoIsBroke) {
-  const Course course = Play(3, 7, {.betsMost = true});
+  const Course course = Play(3, 14, {.betsMost = true});
   EXPECT_GE(Quantile(course.spinsUntilBroke, 0.5), 600);
   EXPECT_LE(Quantile(course.spinsUntilBroke, 0.5), 1500);
 }
