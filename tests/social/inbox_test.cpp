@@ -29,7 +29,7 @@ TEST_F(InboxTest, ALetterIsCollectedOnceAlsoWhenTheReplyIsLost) {
 
   Get<InboxApiController>().CollectAward(id).Detach();
   RunFor(1);
-  EXPECT_EQ(ServerChips(), before + 10'000);
+  EXPECT_EQ(ServerChips(), before + 5'000);
 }
 
 using EditedInboxTest = EditedProgramTest;
