@@ -33,9 +33,13 @@ void BetCheck::Update(Context& root, bool isRaising) {
   const Decimal cost = model.GetSpinCost();
   if (cost == 0) return;
 
-  Decimal& last = bets_.try_emplace(root.Get<player::PlayerProgressManager>().AccountId(), cost).first->second;
+  const std::string account(root.Get<player::PlayerProgressManager>().AccountId());
+  // Only a session whose reply had wrong values ends with another account in the same slot.
+  const bool wasOther = std::exchange(slot_, slot) == slot && account_ != account;
+  account_ = account;
+  Decimal& last = bets_.try_emplace(account, cost).first->second;
   const Decimal lowest = model.CostToPlay() * model.GetValidBetTiers().front().betMultiplier;
-  if (cost > last && !mayRise && lowest <= last)
+  if (cost > last && !mayRise && !wasOther && lowest <= last)
     throw Violation(fmt::format("The bet was {} and is now {}, and nobody has raised it.", last, cost));
   last = cost;
 }

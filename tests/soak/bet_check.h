@@ -20,6 +20,8 @@ class BetCheck {
 
   std::map<std::string, Decimal> bets_;  // by account
   bool isSpinning_ = false;
+  const void* slot_ = nullptr;  // which was looked at last, and the account then
+  std::string account_;
   bool hasRaised_ = false;  // since the last look at the bet
 };
 
