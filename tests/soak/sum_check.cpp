@@ -127,18 +127,20 @@ bool SumCheck::FindCredits(const Decimal& sum, int earliestReply) {
     if (std::ranges::any_of(credits_, isBoosting)) continue;
     Decimal total;
     std::vector<Credit*> row;
-    for (size_t i = last + 1; i-- > 0 && total < sum;) {
-      if (credits_[i].source != credits_[last].source) continue;
-      if (credits_[i].bet != credits_[last].bet) break;
-      total += credits_[i].amount;
-      row.push_back(&credits_[i]);
-    }
     // The spin's own win isn't part of what its bonus game has won, nor is what boosters have added to it.
     const auto isApart = [&](const Credit* c) {
       const bool isFollowed = row.front()->reply != c->reply;
       return c->reply == row.back()->reply && (!c->isOfBooster || isFollowed) && total - c->amount == sum;
     };
-    if (total != sum && std::ranges::none_of(row, isApart)) continue;
+    bool fits = false;
+    for (size_t i = last + 1; i-- > 0 && !fits;) {
+      if (credits_[i].source != credits_[last].source) continue;
+      if (credits_[i].bet != credits_[last].bet) break;
+      total += credits_[i].amount;
+      row.push_back(&credits_[i]);
+      fits = total == sum || std::ranges::any_of(row, isApart);
+    }
+    if (!fits) continue;
     isFound = true;
     if (std::ranges::all_of(row, &Credit::isNamed)) continue;  // perhaps an earlier one of the same amount
     for (Credit* credit : row) credit->isNamed = true;
