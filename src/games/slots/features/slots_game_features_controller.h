@@ -13,7 +13,7 @@ class SlotsChoreographer;
 class StickySymbolsController;
 
 /// What the spin controller calls at each moment at which features run. `Intro` shows what the slot has kept: when it
-/// is entered, and again for each newly chosen bet, since every bet keeps its own.
+/// is entered, and again for each newly chosen bet if every bet keeps its own.
 /// A spin then goes through:
 ///
 ///   PreSpinStart         the last wins are cleared; the request is not sent yet

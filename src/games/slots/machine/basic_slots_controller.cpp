@@ -17,8 +17,10 @@
 #include "games/slots/machine/spin_button_controller.h"
 #include "games/slots/model/basic_slots_model.h"
 #include "games/slots/model/basic_slots_signals.h"
+#include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/model/slot_hooks.h"
 #include "games/slots/model/tumbles/tumble_state_model.h"
+#include "games/slots/wins/winning_combinations_controller.h"
 #include "sequencer/playback/event_executor.h"
 
 namespace velkor::slots {
@@ -55,7 +57,7 @@ Task<> BasicSlotsController::CoInit() {
   services_.Get<FreeSpinsController>().HandleRecoveryState();
   co_await bets_.CoChooseFirstBet();
   subscriptions_ += services_.Get<SharedSlotSignals>().betChangedSignal.AddListener([this](int previous, int current) {
-    if (previous != current) services_.Get<SlotsGameFeaturesController>().Intro();
+    if (previous != current) ShowWhatTheBetKeeps();
   });
   tumbles_.UpdateState();
   tumbles_.SetIsTumbleRecovery(tumbles_.IsTumbling());
@@ -69,6 +71,14 @@ Task<> BasicSlotsController::CoInit() {
   if (services_.Get<SlotOptions>().isLocal) co_return;
   co_await jackpots_.Init();
   co_await services_.Get<IQuestSlotsController>().Init();
+}
+
+void BasicSlotsController::ShowWhatTheBetKeeps() {
+  const LatestSlotsSpin& spin = services_.Get<LatestSpinSource>().Get();
+  if (spin.velkorCounterStatesByBet.IsEmpty() && !spin.stickySymbolState.betMultiplier) return;  // all bets share it
+  // A win may highlight a sticky symbol that goes, or the one that another will cover.
+  services_.Get<WinningCombinationsController>().ClearShownCombination();
+  services_.Get<SlotsGameFeaturesController>().Intro();
 }
 
 Task<> BasicSlotsController::CoIntro() {

@@ -22,9 +22,10 @@ class BasicSlotsController final : public games::IGameEngineController,
                                    public games::ISubGameHost,
                                    public IBasicSlotsController {
  public:
-  using Dependencies = Uses<BasicSlotsBILogger, BasicSlotsSignals, BasicSlotsView, FreeSpinsController,
-                            IQuestSlotsController, PayTableDialog, games::ResumeSignal, SlotEventsController, SlotHooks,
-                            SharedSlotSignals, SlotOptions, SlotsGameFeaturesController, SpinFlow>;
+  using Dependencies =
+      Uses<BasicSlotsBILogger, BasicSlotsSignals, BasicSlotsView, FreeSpinsController, IQuestSlotsController,
+           LatestSpinSource, PayTableDialog, games::ResumeSignal, SlotEventsController, SlotHooks, SharedSlotSignals,
+           SlotOptions, SlotsGameFeaturesController, SpinFlow, WinningCombinationsController>;
 
   INJECT(BasicSlotsController(Dependencies services, BasicSlotsModel& model, TumbleStateModel& tumbles,
                               AutoPlayController& autoPlay, SpinButtonController& spinButton, SlotBetController& bets,
@@ -48,6 +49,7 @@ class BasicSlotsController final : public games::IGameEngineController,
  private:
   Task<SpinLoop::Next> CoEnter(std::function<void()> entered);
   Task<SpinLoop::Next> CoResume(bool reloadsState);
+  void ShowWhatTheBetKeeps();
 
   Dependencies services_;
   BasicSlotsModel& model_;

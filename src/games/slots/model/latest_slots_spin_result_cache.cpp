@@ -1,6 +1,7 @@
 #include "games/slots/model/latest_slots_spin_result_cache.h"
 
 #include "base/containers/collections.h"
+#include "games/core/i_bet_model.h"
 #include "games/core/spins/spin_event_data.h"
 #include "games/slots/model/config/basic_slots_config.h"
 #include "games/slots/model/latest_slots_spin.h"
@@ -20,12 +21,28 @@ void LatestSlotsSpinResultCache::UpdateCache(const LatestSlotsSpin& spin) {
     if (!batch.velkorCounterValues.empty()) batches_.push_back(std::move(batch));
   }
 
-  counters_ = spin.velkorCounterStates;
-  param_ = nullptr;
-  if (!counters_) return;
+  counters_ = {spin.velkorCounterStates, spin.velkorCounterStatesByBet};
+}
+
+std::shared_ptr<const sequencer::DictionaryParam> LatestSlotsSpinResultCache::VelkorCounterStatesDictionaryParam()
+    const {
+  const std::optional<VelkorCounterStates> counters = GetVelkorCounterStates();
+  if (!counters) return nullptr;
   sequencer::DictionaryParam::Map texts;
-  for (const auto& [id, value] : *counters_) texts[id] = value.ToText();
-  param_ = std::make_shared<sequencer::DictionaryParam>(std::move(texts));
+  for (const auto& [id, value] : *counters) texts[id] = value.ToText();
+  return std::make_shared<sequencer::DictionaryParam>(std::move(texts));
+}
+
+std::optional<VelkorCounterStates> LatestSlotsSpinResultCache::AtChosenBet(const Counters& counters) const {
+  if (!counters.states || counters.byBet.IsEmpty()) return counters.states;
+  const auto ofBet = std::ranges::find_if(
+      counters.byBet, [bet = bets_.BetMultiplier()](const auto& entry) { return Decimal::Parse(entry.first) == bet; });
+  VelkorCounterStates states;
+  for (const auto& [id, last] : *counters.states) {
+    const Decimal* value = ofBet == counters.byBet.end() ? nullptr : ofBet->second.Find(id);
+    states[id] = value ? *value : 0;  // a server may leave that out
+  }
+  return states;
 }
 
 }  // namespace velkor::slots

@@ -22,25 +22,33 @@ struct BatchedVelkorCounterEventData {
 /// What several features derive from the counters of each result.
 class LatestSlotsSpinResultCache {
  public:
-  INJECT(LatestSlotsSpinResultCache(const Source<BasicSlotsConfig>& config)) : config_(config) {}
+  INJECT(LatestSlotsSpinResultCache(const Source<BasicSlotsConfig>& config, const games::IBetModel& bets))
+      : config_(config), bets_(bets) {}
 
   void UpdateCache(const LatestSlotsSpin& spin);
 
   bool HasBatchedVelkorCounterEvents() const { return !batches_.empty(); }
   const std::vector<BatchedVelkorCounterEventData>& GetBatchedVelkorCounterEvents() const { return batches_; }
-  /// Null when the result has no counters.
-  std::shared_ptr<const sequencer::DictionaryParam> VelkorCounterStatesDictionaryParam() const { return param_; }
 
+  // At the chosen bet. Empty or null when the result has no counters.
+  std::optional<VelkorCounterStates> GetVelkorCounterStates() const { return AtChosenBet(counters_); }
+  std::shared_ptr<const sequencer::DictionaryParam> VelkorCounterStatesDictionaryParam() const;
   /// The counters as the last finished spin left them; they stay during the next spin.
-  const std::optional<VelkorCounterStates>& LastVelkorCounterStates() const { return lastCounters_; }
+  std::optional<VelkorCounterStates> LastVelkorCounterStates() const { return AtChosenBet(lastCounters_); }
   /// A spin has finished.
   void UpdateLastVelkorCounterStates() { lastCounters_ = counters_; }
 
  private:
+  struct Counters {
+    std::optional<VelkorCounterStates> states;
+    VelkorCounterStatesByBet byBet;
+  };
+  std::optional<VelkorCounterStates> AtChosenBet(const Counters& counters) const;
+
   const Source<BasicSlotsConfig>& config_;
+  const games::IBetModel& bets_;
   std::vector<BatchedVelkorCounterEventData> batches_;
-  std::shared_ptr<const sequencer::DictionaryParam> param_;
-  std::optional<VelkorCounterStates> counters_, lastCounters_;
+  Counters counters_, lastCounters_;
 };
 
 }  // namespace velkor::slots

@@ -25,6 +25,8 @@ class WinningCombinationsController {
   void StopCyclingWinningCombinations() { celebration_.CycleCelebrationEnd(); }
   void HideCyclingWinningCombinations() { celebration_.Hide(); }
   void UnhideCyclingWinningCombinations() { celebration_.UnHide(); }
+  /// Removes what is shown, until the cycling shows the next one.
+  void ClearShownCombination() { celebration_.ClearAll(false); }
   /// Stops the cycling, and removes all that is shown.
   void Clear() { celebration_.ClearAll(true); }
 

@@ -1,4 +1,5 @@
 #include "engine/draw/camera.h"
+#include "engine/draw/renderer.h"
 #include "engine/input/input.h"
 #include "games/core/i_bet_model.h"
 #include "games/core/spins/spin_event_data.h"
@@ -10,6 +11,7 @@
 #include "games/slots/reels/reels_view.h"
 #include "games/slots/reels/slot_symbol_lookup.h"
 #include "games/slots/reels/strips/reel_strips_model.h"
+#include "games/slots/wins/winning_combination_cycle.h"
 #include "tests/support/slot_fixture.h"
 #include "ui/viewport/camera_manager.h"
 
@@ -37,6 +39,10 @@ struct ReelFeaturesTest : SlotTest {
   }
   Vector3 PlaceOf(SymbolCoordinate cell) {
     return InSlot<ReelsView>().GetGlobalVisibleSymbolPosition(cell.reelIndex, cell.symbolIndex);
+  }
+  void ChooseBet(int index) {
+    InSlot<games::IBetModel>().SetBetlineIndex(index);
+    RunFor(0.5);
   }
   bool IsHeldAt(SymbolCoordinate cell) {
     const GameObject* overlay = FindActive(StickySubSymbol::SubSymbolId(cell));
@@ -73,32 +79,55 @@ TEST_F(ReelFeaturesTest, StickySymbolsSurviveLeavingAndRestartingAndLeaveWhenThe
   }
 }
 
-TEST_F(ReelFeaturesTest, EachBetShowsWhatWasCollectedAtIt) {
-  const auto chooseBet = [this](int index) {
-    InSlot<games::IBetModel>().SetBetlineIndex(index);
-    RunFor(0.5);
-  };
+TEST_F(ReelFeaturesTest, AWinningSymbolThatAStickyOneCoversAgainIsBehindTheFrameWhenItsReelTurns) {
   game = "MoonWheel";
   ASSERT_TRUE(OpenSlot());
-  chooseBet(1);
+  ChooseBet(1);
+  std::optional<SymbolCoordinate> cell;
+  while (!cell) {
+    ASSERT_TRUE(SpinTo("Bud"));
+    ASSERT_TRUE(SpinTo("SmallWin"));
+    for (const Symbol& symbol : DistinctWinningSymbols(InSlot<LatestSpinSource>().Get().winningCombinations)) {
+      if (InSlot<StickySubSymbolsModel>().HasStickySubSymbol(symbol.positions.front())) cell = symbol.positions.front();
+    }
+  }
+  ChooseBet(2);
+  const GameObject& covered = InSlot<SlotSymbolLookup>().GetCurrentSymbol(*cell);
+  const auto isHighlighted = [&covered] {
+    return std::ranges::any_of(covered.GetComponentsInChildren<Renderer>(true), [](const Renderer* renderer) {
+      return renderer->GetSortingLayer() > SortingLayer::SymbolBlocker;
+    });
+  };
+  ASSERT_TRUE(RunUntil(isHighlighted));
+  ChooseBet(1);
+  Force({"NoWin"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  RunFor(0.5);
+  EXPECT_FALSE(isHighlighted());
+}
+
+TEST_F(ReelFeaturesTest, EachBetShowsWhatWasCollectedAtIt) {
+  game = "MoonWheel";
+  ASSERT_TRUE(OpenSlot());
+  ChooseBet(1);
   ASSERT_TRUE(SpinTo("Bud"));
   const SymbolCoordinate cell = InSlot<StickySubSymbolsModel>().GetUpdated().at(0).coordinate;
-  chooseBet(2);
+  ChooseBet(2);
   EXPECT_FALSE(IsHeldAt(cell));
-  chooseBet(1);
+  ChooseBet(1);
   EXPECT_TRUE(IsHeldAt(cell));
-  chooseBet(2);
+  ChooseBet(2);
   ASSERT_TRUE(SpinTo("NoWin"));
-  chooseBet(1);
+  ChooseBet(1);
   EXPECT_FALSE(IsHeldAt(cell)) << "a spin at another bet lets it go";
 
   ASSERT_TRUE(LeaveSlot());
   game = "OwlHours";
   ASSERT_TRUE(OpenSlot());
-  chooseBet(1);
+  ChooseBet(1);
   ASSERT_TRUE(SpinTo("Strike"));
   for (const auto& [bet, hour] : {std::pair(2, "0"), {1, "12"}}) {
-    chooseBet(bet);
+    ChooseBet(bet);
     EXPECT_EQ(TextOf("Clock/Body/Hour"), hour);
     EXPECT_EQ(FindActive("MidnightSign") != nullptr, bet == 1);
   }

@@ -1,4 +1,5 @@
 #include "base/log/log_capture.h"
+#include "games/core/i_bet_model.h"
 #include "games/slots/model/latest_slots_spin_result_cache.h"
 #include "sequencer/params/param_values.h"
 #include "tests/games/slots/model/model_fixture.h"
@@ -142,7 +143,8 @@ TEST_F(ConverterTest, WhatDoesNotFitIsRejectedOrSkippedWithItsReason) {
 TEST_F(ConverterTest, CounterChangesAreBatchedAndTheLastValuesStayUntilTheSpinEnds) {
   Configure({1}, R"("BatchedVelkorCounterEvents": [{"BatchedEventId": "none", "EventIds": ["x"]},
                                                    {"BatchedEventId": "chimes", "EventIds": ["b"]}])");
-  LatestSlotsSpinResultCache cache(config);
+  const games::DummyBetModel bets;
+  LatestSlotsSpinResultCache cache(config, bets);
   cache.UpdateCache(Spin("A", 0, R"("VelkorCounterStates": {"Clock": 11}, "ReelSpinEvents": [
       {"Type": "VelkorCounter", "Value": [{"EventId": "a"}, {"EventId": "b", "Id": "Clock"}]}])"));
   ASSERT_EQ(cache.GetBatchedVelkorCounterEvents().size(), 1u);
@@ -156,6 +158,25 @@ TEST_F(ConverterTest, CounterChangesAreBatchedAndTheLastValuesStayUntilTheSpinEn
   EXPECT_FALSE(cache.HasBatchedVelkorCounterEvents());
   EXPECT_FALSE(cache.VelkorCounterStatesDictionaryParam());
   EXPECT_EQ(cache.LastVelkorCounterStates().value().At("Clock"), 11);
+}
+
+TEST_F(ConverterTest, EachBetHasItsOwnCounters) {
+  struct : games::IBetModel {
+    Decimal BetMultiplier() const override { return bet; }
+    Decimal bet = 10;
+  } bets;
+  Configure({1});
+  LatestSlotsSpinResultCache cache(config, bets);
+  cache.UpdateCache(Spin("A", 0, R"(
+      "VelkorCounterStates": {"Clock": 11},
+      "VelkorCounterStatesByBet": {"10.0": {"Clock": 11}, "25": {"Clock": 3}, "50": {}})"));
+  cache.UpdateLastVelkorCounterStates();
+  for (const auto& [bet, hour] : {std::pair(10, 11), {25, 3}, {50, 0}, {100, 0}}) {
+    bets.bet = bet;
+    EXPECT_EQ(cache.GetVelkorCounterStates(), (VelkorCounterStates{{"Clock", hour}}));
+    EXPECT_EQ(cache.LastVelkorCounterStates(), cache.GetVelkorCounterStates());
+    EXPECT_EQ(cache.VelkorCounterStatesDictionaryParam()->GetValueForIndex("Clock"), std::to_string(hour));
+  }
 }
 
 }  // namespace

@@ -1,6 +1,5 @@
 #include "games/slots/features/counters/counter_features.h"
 
-#include "games/core/i_bet_model.h"
 #include "games/core/spins/spin_event_data.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/model/latest_slots_spin_result_cache.h"
@@ -47,10 +46,9 @@ void CounterFeature::AddChanges(EventList& list, const FeatureEvents& events, co
 }
 
 std::vector<EventListFeature::Params> CounterFeature::CreateStateParams() const {
-  const VelkorCounterStates* ofBet =
-      Spin().velkorCounterStatesByBet.Find(services_.Get<games::IBetModel>().BetMultiplier().ToText());
+  const auto states = services_.Get<LatestSlotsSpinResultCache>().GetVelkorCounterStates();
   std::vector<Params> all;
-  for (const auto& [id, value] : ofBet ? *ofBet : Spin().velkorCounterStates.value_or(VelkorCounterStates())) {
+  for (const auto& [id, value] : states.value_or(VelkorCounterStates())) {
     sequencer::EventParams& params = *all.emplace_back(ParamsFactory().CreateEventParams());
     params.counterId = id;
     params.counterValue = value;

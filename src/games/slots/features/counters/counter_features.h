@@ -14,7 +14,7 @@ namespace velkor::slots {
 /// Base of the features that present the counters that the server keeps for a slot.
 class CounterFeature : public EventListFeature {
  public:
-  using Dependencies = Uses<EventListFeature::Dependencies, games::IBetModel, ISlotSymbolLookup>;
+  using Dependencies = Uses<EventListFeature::Dependencies, ISlotSymbolLookup, LatestSlotsSpinResultCache>;
 
   explicit CounterFeature(Dependencies services) : EventListFeature(services), services_(services) {}
 
