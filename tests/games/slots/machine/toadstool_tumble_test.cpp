@@ -183,6 +183,28 @@ TEST_P(InterruptedCascadeTest, GoesOnWhenTheSlotIsOpenedAgainAndPaysOnce) {
 INSTANTIATE_TEST_SUITE_P(ToadstoolTumble, InterruptedCascadeTest, testing::Bool(),
                          [](const auto& row) { return row.param ? "Restarting" : "Leaving"; });
 
+TEST_F(ToadstoolTumbleTest, TheSumOfACascadeThatGoesOnWaitsForThePayTable) {
+  int tumblesLeft = 1, refused = 0;
+  interceptor = [&](const server::HttpRequest& request) {
+    if (!request.path.ends_with("/tumble") || tumblesLeft-- > 0) return server.Answer(request);
+    ++refused;
+    return server::HttpReply{.status = 500};
+  };
+  ASSERT_TRUE(OpenSlot());
+  Force({"TwoTumbles"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(RunUntil([&] { return refused > 0; }));
+  program.reset();
+  tumblesLeft = 1;
+  dismissesMessages = false;
+  ASSERT_TRUE(EnterSlot());
+  ASSERT_TRUE(Tap("HelpButton"));
+  ASSERT_TRUE(RunUntil([&] { return FindActive("PayTable/Next"); }));
+  EXPECT_FALSE(RunUntil([&] { return FindActive("Cabinet/Total"); }, 10));
+  ASSERT_TRUE(Tap("PayTable/NP-closeButton"));
+  EXPECT_TRUE(RunUntil([&] { return FindActive("Cabinet/Total"); }, 10));
+}
+
 TEST_F(ToadstoolTumbleTest, TheJarCountsFirefliesAndKeepsThemOverAVisitToTheLobby) {
   ASSERT_TRUE(OpenSlot());
   Force({"Firefly"});

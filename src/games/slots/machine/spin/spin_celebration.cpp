@@ -35,6 +35,7 @@ bool HasBroughtNews(const LatestSlotsSpin& spin) {
   const games::ReelSpinEvents& events = spin.reelSpinEvents;
   return spin.totalWinnings > 0 || JackpotWinnings(events) > 0 || !spin.freeSpinStates.empty() ||
          events.ContainsEvent(games::SpinEventType::BonusGame) ||
+         events.ContainsEvent(games::SpinEventType::TumblingReel) ||  // its last step shows the cascade's sum
          std::ranges::any_of(events.GetAll<games::QuestSpinEventData>(), [](const games::QuestSpinEventData* event) {
            return event->completed || event->ended || !event->milestonesCompleted.empty();
          });
