@@ -75,8 +75,9 @@ void SumCheck::NoteReply(const server::HttpRequest& request, const server::HttpR
   const auto begins = [path](std::string_view start) { return path.starts_with(start); };
   const bool isOrder = isPurchase || (isOfferOpen_ && std::ranges::none_of(kUnderDialogs, begins));
   const std::string_view source = path.substr(0, path.find('/', path.find('/') + 1));  // the game, for example
+  const Json body = Json::Parse(reply.body);
   bool isFirst = true;
-  for (const Json& delta : Json::Parse(reply.body)["Common"]["Balances"]["Deltas"].Items()) {
+  for (const Json& delta : body["Common"]["Balances"]["Deltas"].Items()) {
     if (delta["CurrencyType"] != Json("Credits")) continue;
     const Decimal amount = delta["Amount"].AsDecimal();
     if (amount < 0) ++bets_[std::string(source)];
@@ -91,7 +92,8 @@ void SumCheck::NoteReply(const server::HttpRequest& request, const server::HttpR
     const bool isOfBooster = reason == "SlotsGamePlay" && !detail.empty();
     AddCredit(fmt::format("{} {} {}", source, reason, isOfBooster ? "" : detail), bets_[std::string(source)], amount,
               isLost || isOfBooster);
-    credits_.back().isOfBooster = isOfBooster;
+    // What a bonus game has won is shown without it.
+    credits_.back().isOfBooster = isOfBooster && body["BonusId"].IsMissing();
   }
 }
 
