@@ -47,14 +47,27 @@ JackpotPools::Pool& JackpotPools::Get(std::string_view poolId) {
   return *pool;
 }
 
-Json JackpotPools::Report(std::string_view playerId, std::span<const Decimal> betMultipliers, TimeSpan grace) {
+Json JackpotPools::Report(std::string_view playerId, std::string_view socialUser,
+                          std::span<const Decimal> betMultipliers, TimeSpan grace) {
+  const Person* self = FindPerson(socialUser);
   Json report = Json::Object();
   for (auto& [id, pool] : pools_) {
     const Decimal value = Value(id);
     const Decimal former = ValueFor(id, playerId);
     pool.told[playerId] = {value, former, clock_.UtcNow() + grace};
     Json winners = Json::Array(), values = Json::Object();
-    for (const Json& winner : pool.winners) winners.Append(winner);
+    for (const Winner& winner : pool.winners) {
+      // The player hasn't won what a simulated player of the same name has.
+      const bool isNameOfPlayer = self && FindPerson(winner.socialUser) == self && winner.playerId != playerId;
+      const Person* person = isNameOfPlayer ? nullptr : FindPerson(winner.socialUser);
+      Json record =
+          Json::Object({{"IsAnonymous", !person}, {"WinAmount", winner.amount}, {"CreatedDate", winner.time.ToIso()}});
+      if (person) {
+        record.Set("FirstName", person->firstName).Set("LastName", person->lastName);
+        record.Set("FacebookId", winner.socialUser);
+      }
+      winners.Append(record);
+    }
     for (int tier = 0; const Decimal& multiplier : betMultipliers)
       values.Set(std::to_string(tier++), value * multiplier);
     report.Set(id, Json::Object({{"ResetBaseValueByBetTiers", values},
@@ -63,7 +76,7 @@ Json JackpotPools::Report(std::string_view playerId, std::span<const Decimal> be
                                  {"LifetimeWinAmount", pool.amountWon},
                                  {"LifetimeWinCount", pool.winCount},
                                  {"LastWinners", winners},
-                                 {"IsCurrentPlayerWinning", pool.lastWinnerId == playerId}}));
+                                 {"IsCurrentPlayerWinning", pool.winners.front().playerId == playerId}}));
   }
   return report;
 }
@@ -85,9 +98,7 @@ void JackpotPools::AddSpin(std::string_view poolId) { Grow(poolId, Get(poolId).r
 
 void JackpotPools::RecordWin(std::string_view poolId, std::string_view playerId, std::string_view socialUser,
                              const Decimal& amount) {
-  Pool& pool = Get(poolId);
-  AddWinner(pool, socialUser, amount, clock_.UtcNow());
-  pool.lastWinnerId = playerId;
+  AddWinner(Get(poolId), {std::string(playerId), std::string(socialUser), amount, clock_.UtcNow()});
 }
 
 void JackpotPools::LetSomebodyWin(std::string_view poolId, bool isAnonymous) {
@@ -97,21 +108,16 @@ void JackpotPools::LetSomebodyWin(std::string_view poolId, bool isAnonymous) {
 void JackpotPools::AddOtherWinner(Pool& pool, bool isAnonymous, DateTime time) {
   std::span<const Person> people = People();
   std::span<const int> multipliers = kOthersBetMultipliers;
-  AddWinner(pool, isAnonymous ? "" : std::to_string(random_.Pick(people).coreUserId),
-            (pool.rules.base + pool.increment.Floor()) * random_.Pick(multipliers), time);
+  AddWinner(pool, {"", isAnonymous ? "" : std::to_string(random_.Pick(people).coreUserId),
+                   (pool.rules.base + pool.increment.Floor()) * random_.Pick(multipliers), time});
 }
 
-void JackpotPools::AddWinner(Pool& pool, std::string_view socialUser, const Decimal& amount, DateTime time) {
-  const Person* person = FindPerson(socialUser);
-  Json winner = Json::Object({{"IsAnonymous", !person}, {"WinAmount", amount}, {"CreatedDate", time.ToIso()}});
-  if (person)
-    winner.Set("FirstName", person->firstName).Set("LastName", person->lastName).Set("FacebookId", socialUser);
+void JackpotPools::AddWinner(Pool& pool, Winner winner) {
+  pool.amountWon += winner.amount;
   pool.winners.push_front(std::move(winner));
   if (pool.winners.size() > kListedWinners) pool.winners.pop_back();
-  pool.amountWon += amount;
   ++pool.winCount;
   pool.increment = pool.rules.seed;
-  pool.lastWinnerId.clear();
   const int mean = pool.rules.otherWinSeconds;
   pool.nextOtherWin = clock_.UtcNow() + std::chrono::seconds(random_.Between(mean / 2, mean * 3 / 2));
 }

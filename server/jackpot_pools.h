@@ -33,7 +33,7 @@ class JackpotPools {
 
   /// The member "ProgressivePools" of a reply to this player: the pools' values at each of these bets. The player wins
   /// no less; and for `grace` no less than was told before, for a spin that crosses with the reply.
-  Json Report(std::string_view playerId, std::span<const Decimal> betMultipliers,
+  Json Report(std::string_view playerId, std::string_view socialUser, std::span<const Decimal> betMultipliers,
               TimeSpan grace = std::chrono::seconds(2));
 
   // These refuse the call for an unknown pool.
@@ -53,19 +53,23 @@ class JackpotPools {
     Decimal value, former;
     DateTime formerEnds;
   };
+  struct Winner {
+    std::string playerId, socialUser;  // the first is empty for a simulated one, the second for a guest
+    Decimal amount;
+    DateTime time;
+  };
   struct Pool {
     JackpotRules rules;
     Decimal increment, amountWon;
     int winCount = 0;
-    std::string lastWinnerId;            // empty when that was nobody with an account
     OrderedMap<std::string, Told> told;  // by player
-    std::deque<Json> winners;            // the newest first
+    std::deque<Winner> winners;          // the newest first
     DateTime updated, nextOtherWin;
   };
 
   /// With the growth and the wins of the time that has passed.
   Pool& Get(std::string_view poolId);
-  void AddWinner(Pool& pool, std::string_view socialUser, const Decimal& amount, DateTime time);
+  void AddWinner(Pool& pool, Winner winner);
   void AddOtherWinner(Pool& pool, bool isAnonymous, DateTime time);
 
   const DeviceClock& clock_;

@@ -5,7 +5,8 @@ namespace velkor::server {
 void AddJackpots(Routes& routes, World& world) {
   world.rulesTypes.Add<OrderedMap<std::string, JackpotRules>>("Jackpots", "jackpot pool");
   const auto report = [&world](Player& player, Json& reply) {
-    reply.Set("ProgressivePools", world.jackpots.Report(player.Id(), world.levels.BetMultipliersAt(player.Level())));
+    reply.Set("ProgressivePools", world.jackpots.Report(player.Id(), world.accounts.Find(player.Id())->socialUser,
+                                                        world.levels.BetMultipliersAt(player.Level())));
   };
   world.startUpParts.push_back(report);
 

@@ -66,8 +66,8 @@ void JackpotPayments::Report(Json& reply) {
   const auto* games = machine_.Find<BonusGames>();
   // A bonus game can still win what the counter showed before the spin.
   const TimeSpan grace = games && games->open ? std::chrono::days(1) : TimeSpan(0);
-  reply.Set("ProgressivePools",
-            world_.jackpots.Report(player_.Id(), world_.levels.BetMultipliersAt(player_.Level()), grace));
+  reply.Set("ProgressivePools", world_.jackpots.Report(player_.Id(), world_.accounts.Find(player_.Id())->socialUser,
+                                                       world_.levels.BetMultipliersAt(player_.Level()), grace));
 }
 
 void JackpotPayments::RecordWin(const std::string& poolId, const Decimal& amount) {

@@ -52,6 +52,24 @@ TEST_F(FriendsTest, AFriendWhoPlaysHereShowsWhatTheyHaveReached) {
   EXPECT_EQ(profile["NumCompletedDifficulties"], Json::Parse(R"({"d1": 1, "d2": 1})"));
 }
 
+TEST_F(FriendsTest, NobodyReadsThatTheyHaveWonAJackpotOfOthers) {
+  JackpotPools& pools = server->GetWorld().jackpots;
+  const auto annasWins = [&] {
+    std::vector<Json> amounts;
+    const Json reply = Ask(Request::Get("progressive/state", anna));
+    for (const Json& winner : reply["ProgressivePools"]["OwlPot"]["LastWinners"].Items()) {
+      if (winner["FirstName"] == "Anna") amounts.push_back(winner["WinAmount"]);
+    }
+    return amounts;
+  };
+  for (int win = 0; win < 50; ++win) {
+    pools.LetSomebodyWin("OwlPot", false);
+    ASSERT_THAT(annasWins(), IsEmpty());
+  }
+  pools.RecordWin("OwlPot", accountId, "1001", 777);
+  EXPECT_THAT(annasWins(), ElementsAre(777));
+}
+
 TEST_F(FriendsTest, AFriendWhoPlaysHereSendsOnlyTheirOwnGifts) {
   const network::HttpHeaders ben = JoinAs("1002");
   EXPECT_THAT(SendersOfAnnasGifts(), ElementsAre(1003, 1004));

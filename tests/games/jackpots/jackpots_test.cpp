@@ -52,7 +52,7 @@ struct JackpotsTest : SlotTest {
     frameTime = std::chrono::milliseconds(100);
   }
   Decimal LastWin(std::string_view pool) {
-    return Pools().Report("nobody", {})[pool]["LastWinners"][0]["WinAmount"].AsDecimal();
+    return Pools().Report("nobody", "", {})[pool]["LastWinners"][0]["WinAmount"].AsDecimal();
   }
 
   std::vector<std::string> refreshes;
