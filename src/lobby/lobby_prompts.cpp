@@ -40,10 +40,9 @@ Task<> CoOfferPunchCard(LobbyPromptsServices services) {
 }
 
 /// A reply that comes late still counts.
-Task<> CoGetLetters(LobbyPromptsServices services) {
-  if (!services.Get<ui::ClientConfigLoader>().ClientMetaConfig().inboxEnabled) co_return;
-  co_await CoWaitAtMost(services.Get<CoroutineRunner>(),
-                        services.Get<social::InboxApiController>().GetServerMessages().Detach(), kLongestWaitSeconds);
+TaskHandle GetLetters(LobbyPromptsServices services) {
+  if (!services.Get<ui::ClientConfigLoader>().ClientMetaConfig().inboxEnabled) return {};
+  return services.Get<social::InboxApiController>().GetServerMessages().Detach();
 }
 
 void TriggerCampaigns(LobbyPromptsServices services, bool isHome, bool isGames) {
@@ -57,7 +56,7 @@ void TriggerCampaigns(LobbyPromptsServices services, bool isHome, bool isGames) 
 
 Task<> CoShowLobbyPrompts(LobbyPromptsServices services, sequencer::EventAction lobbyAction, bool isStartupToLobby) {
   services.Get<social::ICrossPromoController>().BackToLobby();
-  co_await CoGetLetters(services);
+  co_await CoWaitAtMost(services.Get<CoroutineRunner>(), GetLetters(services), kLongestWaitSeconds);
   if (!MayOfferAnything(services)) co_return;
   if (isStartupToLobby || services.Get<PellaqController>().HasNewCard()) {
     co_await CoOfferPunchCard(services);
@@ -76,6 +75,7 @@ Task<> CoShowLobbyPrompts(LobbyPromptsServices services, sequencer::EventAction 
 }
 
 Task<> CoShowSliderLobbyPrompts(LobbyPromptsServices services, bool isHome, bool isGames, bool isStartupToLobby) {
+  GetLetters(services);
   if (isStartupToLobby || services.Get<PellaqController>().HasNewCard()) {
     if (MayOfferAnything(services)) co_await CoOfferPunchCard(services);
     co_await services.Get<ui::IDialogQueueManager>().WaitForAllDialogsFinished();

@@ -32,6 +32,15 @@ TEST_F(InboxTest, ALetterIsCollectedOnceAlsoWhenTheReplyIsLost) {
   EXPECT_EQ(ServerChips(), before + 5'000);
 }
 
+TEST_F(InboxTest, ALetterThatComesWithALevelIsCountedInTheMenuAtOnce) {
+  ServerAccount().level = 4;
+  Receive(R"({"LevelUpEvent": {"Level": 4}})");
+  RunFor(5);
+  ASSERT_TRUE(Tap("MenuButton"));
+  RunFor(1);
+  EXPECT_EQ(TextOf("Inbox/InboxNumber/Text"), "2") << "with the news";
+}
+
 using EditedInboxTest = EditedProgramTest;
 
 TEST_F(EditedInboxTest, ACollectedRowKeepsItsPlaceAndTheNextOneFollows) {

@@ -3,7 +3,9 @@
 #include "analytics/events/bi_event_details.h"
 #include "analytics/events/bi_events_list.h"
 #include "analytics/i_event_tracker.h"
+#include "config/client_meta_config.h"
 #include "config/document_types.h"
+#include "framework/event_manager.h"
 #include "framework/feature_registry.h"
 #include "sequencer/routing/i_action_responder.h"
 #include "social/gifts/gifting_api_controller.h"
@@ -11,6 +13,7 @@
 #include "social/inbox/inbox_dialog.h"
 #include "social/inbox/inbox_news.h"
 #include "social/inbox/inbox_system.h"
+#include "ui/client_config_loader.h"
 #include "ui/dialogs/dialog_waits.h"
 #include "ui/dialogs/i_felgan_dialog_displayer.h"
 #include "ui/hud/i_main_view.h"
@@ -22,11 +25,16 @@ namespace {
 /// The letters of the game server, each with an award to collect.
 class ServerLetters final : public IInboxSource {
  public:
-  using Dependencies = Uses<ui::DialogServices, analytics::IEventTracker, ui::IFelganDialogDisplayer, ui::IMainView>;
+  using Dependencies = Uses<ui::ClientConfigLoader, ui::DialogServices, EventManager, analytics::IEventTracker,
+                            ui::IFelganDialogDisplayer, ui::IMainView>;
 
   INJECT(ServerLetters(CoroutineRunner& runner, Dependencies services, InboxMetaModel& model, InboxApiController& api))
       : services_(services), model_(model), api_(api), tasks_(runner) {
-    changes_ = model.ChangedSignal().AddListener([this] { changed.Dispatch(); });
+    subscriptions_ += model.ChangedSignal().AddListener([this] { changed.Dispatch(); });
+    // A letter may come with a new level. Lobbies ask for all others.
+    subscriptions_ += services.Get<EventManager>().updatedUserLevelSignal.AddListener([this](int) {
+      if (services_.Get<ui::ClientConfigLoader>().ClientMetaConfig().inboxEnabled) api_.GetServerMessages().Detach();
+    });
   }
 
   std::vector<InboxRow> GetRows() override {
@@ -69,7 +77,7 @@ class ServerLetters final : public IInboxSource {
   InboxMetaModel& model_;
   InboxApiController& api_;
   TaskScope tasks_;
-  Subscription changes_;
+  Subscriptions subscriptions_;
 };
 
 class InboxResponder final : public sequencer::IActionResponder {
