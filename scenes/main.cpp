@@ -84,7 +84,7 @@ class SceneTest final : public testing::Test {
 };
 
 int Test(const std::vector<SceneEntry>& scenes, const HeadlessOptions& options) {
-  Workers workers;
+  Workers workers(0);
   for (const SceneEntry& scene : scenes) {
     const size_t slash = scene.name.find('/');
     const std::string suite(scene.name.substr(0, slash)), name(scene.name.substr(slash + 1));

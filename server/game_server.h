@@ -17,7 +17,8 @@ std::filesystem::path PackedBundles();
 
 /// The game server that the client plays against when no other is configured. It speaks as the real one does.
 ///
-/// A test owns one beside the client and calls `Poll` between frames; `Port` 0 then finds a free port.
+/// A test owns one beside the client and gives it requests through a `DirectTransport`; `port` 0 then finds a free
+/// port.
 class GameServer {
  public:
   struct Options {
@@ -34,8 +35,6 @@ class GameServer {
 
   /// The address to configure as the client's endpoint.
   const std::string& Url() const { return world_.url; }
-  /// Answers what has come and never waits.
-  void Poll() { listener_.Poll(); }
   /// Answers until SIGINT or SIGTERM.
   void Run() { listener_.Run(); }
   /// What it answers to a request, for callers without a connection.

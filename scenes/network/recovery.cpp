@@ -16,6 +16,7 @@
 #include "network/session_controller.h"
 #include "scenes/stage.h"
 #include "server/game_server.h"
+#include "tests/support/direct_transport.h"
 #include "tests/support/temporary_folder.h"
 #include "tests/support/test_context.h"
 
@@ -44,10 +45,10 @@ class Play final : INetworkErrorHandler {
     context_->AddModule<FrameworkBindings>();
     context_->AddModule<NetworkBindings>();
     Start(*context_, [this](TestModule& module) {
+      module.Rebind<HttpTransport>().To(transport_).CrossContext();
       module.Rebind<INetworkErrorHandler>().To(static_cast<INetworkErrorHandler&>(*this)).CrossContext();
     });
     EventManager& events = Get<EventManager>();
-    listening_ += stage.Frames().At(FrameStep::Input).AddListener([this] { server_.Poll(); });
     listening_ += events.showWaitingAlertSignal.AddListener([this](auto&...) { Say("A waiting sign appears."); });
     listening_ += events.hideWaitingAlertSignal.AddListener([this](auto&) { Say("The waiting sign goes."); });
     listening_ += events.fatalFailureSignal.AddListener([this] { Say("DIALOG: connection error, then a restart."); });
@@ -96,6 +97,7 @@ class Play final : INetworkErrorHandler {
   std::vector<std::string> lines_;
   DeviceClock clock_;
   server::GameServer server_{{.seed = 1}, clock_};
+  DirectTransport transport_{stage_.Frames(), server_};
   TemporaryFolder folder_;
   Device device_{stage_.Frames(), folder_.Path()};
   PlayerPrefs prefs_{stage_.Frames().Tasks()};

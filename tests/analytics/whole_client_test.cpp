@@ -1,21 +1,20 @@
 #include "analytics/backends/outbox.h"
 #include "base/time/device_clock.h"
-#include "network/transport/curl_transport.h"
 #include "network/transport/network_manager.h"
 #include "server/game_server.h"
 #include "tests/network/network_fixture.h"
+#include "tests/support/direct_transport.h"
 
 namespace velkor::analytics {
 namespace {
 
-/// The real outbox, HTTP client and game server on one thread.
+/// The real outbox and game server.
 struct SinkTest : network::ClientTest {
   SinkTest() { StartContext(transport, gameServer.Url()); }
   ~SinkTest() override { Quit(); }
 
   void Play(double seconds) {
     for (double time = 0; time < seconds; time += 0.1) {
-      gameServer.Poll();
       clock.Advance(std::chrono::milliseconds(100));
       frames.Run(0.1);
     }
@@ -29,8 +28,8 @@ struct SinkTest : network::ClientTest {
   }
 
   ManualClock clock;
-  network::CurlTransport transport{frames};
   server::GameServer gameServer{{.seed = 1, .printsEvents = true}, clock};
+  DirectTransport transport{frames, gameServer};
 };
 
 TEST_F(SinkTest, EventsArriveThoughTheSinkRefusesSomeAndStalls) {

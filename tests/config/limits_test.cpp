@@ -4,7 +4,6 @@
 
 #include "base/files.h"
 #include "base/json/json.h"
-#include "base/time/device_clock.h"
 #include "engine/audio/audio_clip.h"
 #include "engine/audio/audio_device.h"
 #include "engine/draw/image.h"
@@ -15,6 +14,8 @@
 
 #include <gtest/gtest.h>
 #include <zlib.h>
+
+#include <ctime>
 
 namespace velkor::config {
 namespace {
@@ -111,10 +112,9 @@ TEST(LimitsTest, HoldForEveryKindOfInput) {
                              ReadFile(folder / "File");
                            },
                            "File too large"}};
-  const DeviceClock clock;
   for (const Input& input : inputs) {
     const std::string bytes = input.make();
-    const Stopwatch decoding(clock);
+    const std::clock_t start = std::clock();  // the processor's time, whatever else the machine does
     std::string refusal;
     try {
       input.decode(bytes);
@@ -123,8 +123,8 @@ TEST(LimitsTest, HoldForEveryKindOfInput) {
     }
     EXPECT_NE(refusal.find(input.refusal), refusal.npos) << input.name << ": " << refusal;
     EXPECT_EQ(refusal.empty(), std::string_view(input.refusal).empty()) << input.name << ": " << refusal;
-    // Without the sanitizers and other load they take up to 0.1 s, and took half a minute without these limits.
-    EXPECT_LT(decoding.Elapsed(), std::chrono::seconds(10)) << input.name;
+    // Without the sanitizers they take up to 0.1 s, and took half a minute without these limits.
+    EXPECT_LT(std::clock() - start, 10 * CLOCKS_PER_SEC) << input.name;
   }
 }
 

@@ -3,10 +3,10 @@
 #include "base/time/device_clock.h"
 #include "config/documents/yendra_manifest_loader.h"
 #include "network/account/anonymous_account_creater.h"
-#include "network/transport/curl_transport.h"
 #include "server/game_server.h"
 #include "tests/config/config_program.h"
 #include "tests/network/network_fixture.h"
+#include "tests/support/direct_transport.h"
 
 #include <chrono>
 #include <filesystem>
@@ -33,8 +33,6 @@ struct PublishedEditionTest : network::ClientTest {
   }
   void Wait(const TaskHandle& task) {
     for (int frame = 0; frame < 600 && task.IsRunning(); ++frame) {
-      gameServer.Poll();
-      transport.WaitForArrivals(std::chrono::milliseconds(1));
       clock.Advance(std::chrono::milliseconds(100));
       frames.Run(0.1);
     }
@@ -54,7 +52,7 @@ struct PublishedEditionTest : network::ClientTest {
   ManualClock clock;
   std::filesystem::path content = folder / "content";
   server::GameServer gameServer{{.content = content, .bundles = folder / "bundles"}, clock};
-  network::CurlTransport transport{frames};
+  DirectTransport transport{frames, gameServer};
   ConfigProgram program;
 };
 

@@ -15,6 +15,7 @@
 #include "network/transport/curl_transport.h"
 #include "network/transport/request.h"
 #include "startup/engine.h"
+#include "tests/support/happens_soon.h"
 #include "tests/support/temporary_folder.h"
 #include "tests/support/test_services.h"
 
@@ -48,7 +49,10 @@ class AutomationTest : public testing::Test {
   HttpReply Send(Request request) {
     std::optional<HttpReply> answer;
     const Subscription call = transport_.Send(request, [&](HttpReply reply) { answer = std::move(reply); });
-    for (int frame = 0; frame < 500 && !answer; ++frame) engine_.frames.Run(0.01);
+    EXPECT_TRUE(HappensSoon([&] {
+      engine_.frames.Run(0.01);
+      return answer.has_value();
+    })) << request.uri;
     return answer.value_or(HttpReply{});
   }
   HttpReply Get(std::string_view path) {

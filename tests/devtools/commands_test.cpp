@@ -7,6 +7,7 @@
 #include "network/transport/http_listener.h"
 #include "sequencer/routing/event_action.h"
 #include "sequencer/routing/i_action_router.h"
+#include "tests/support/happens_soon.h"
 #include "tests/support/temporary_folder.h"
 #include "tests/support/test_services.h"
 
@@ -88,12 +89,12 @@ TEST(HttpListenerTest, AWebSocketCarriesOneRequestAfterAnother) {
       EXPECT_FALSE(error) << error.message();
       isDone = true;
     });
-    for (int i = 0; i < 1000 && !isDone; ++i) {
+    ASSERT_TRUE(HappensSoon([&] {
       listener.Poll();
       io.poll();
       io.restart();
-    }
-    ASSERT_TRUE(isDone);
+      return isDone;
+    }));
   };
 
   play([&](auto done) { socket.async_handshake("localhost", "/open", done); });

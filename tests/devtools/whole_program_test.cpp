@@ -1,22 +1,15 @@
 // The whole game and its server, played through the automation.
 
-#include "base/async/workers.h"
 #include "base/files.h"
-#include "base/log/log_capture.h"
-#include "base/time/device_clock.h"
 #include "config/documents/yendra_active_cache.h"
 #include "devtools/automation/automation_server.h"
-#include "framework/context.h"
 #include "network/account/stored_credentials.h"
 #include "network/transport/curl_transport.h"
 #include "network/transport/request.h"
-#include "onboarding/onboarding_feature.h"
 #include "player/player_progress_manager.h"
-#include "server/game_server.h"
 #include "social/auth/social_auth_flow_controller.h"
-#include "startup/engine.h"
-#include "startup/program.h"
-#include "tests/support/temporary_folder.h"
+#include "tests/support/happens_soon.h"
+#include "tests/support/simulated_program.h"
 
 #include <gmock/gmock.h>
 
@@ -25,33 +18,37 @@ namespace {
 
 using testing::HasSubstr;
 
-class WholeProgramTest : public testing::Test {
- protected:
-  WholeProgramTest() {
-    onboarding::SkipOnboarding(program_.Root());
-    program_.Start();
+struct WholeProgramTest : testing::Test, SimulatedProgram {
+  WholeProgramTest() : SimulatedProgram({.seed = 1}) {
+    edition = "social";
+    StartProgram();
+    automation.emplace(*engine, program->Root(), 0);
+    connection.emplace(engine->frames);
     EXPECT_TRUE(WaitFor("/q/scene//LobbyView")) << Ask("/scene");
     Play(3);  // until the screen takes taps
   }
 
   void Play(double seconds) {
-    for (double time = 0; time < seconds; time += 1.0 / 30) {
-      server_.Poll();
-      clock_.Advance(std::chrono::milliseconds(33));
-      engine_.frames.Run(1.0 / 30);
-    }
+    for (double time = 0; time < seconds; time += 1.0 / 30) Advance(std::chrono::milliseconds(33));
   }
+  /// Takes frames but no time, however late the system delivers the reply.
   std::string Ask(std::string_view path, std::string body = {}) {
-    auto request = network::Request::Get(root_ + std::string(path), {{"Authorization", "Bearer " + token_}});
+    const std::string url = automation->Url();
+    auto request = network::Request::Get(url.substr(0, url.find("/?")) + std::string(path),
+                                         {{"Authorization", "Bearer " + Token()}});
     if (!body.empty()) {
       request.method = network::HttpMethod::Post;
       request.postData = std::move(body);
     }
     std::optional<network::HttpReply> answer;
-    const Subscription call = transport_.Send(request, [&](auto reply) { answer = std::move(reply); });
-    for (int frame = 0; frame < 300 && !answer; ++frame) Play(0.03);
-    return answer ? answer->body : "no answer";
+    const Subscription call = connection->Send(request, [&](auto reply) { answer = std::move(reply); });
+    const bool isAnswered = HappensSoon([&] {
+      engine->frames.Run(0);
+      return answer.has_value();
+    });
+    return isAnswered ? answer->body : "no answer";
   }
+  std::string Token() const { return automation->Url().substr(automation->Url().find('=') + 1); }
   /// Whether the query finds anything within a minute.
   bool WaitFor(std::string_view query) {
     for (int i = 0; i < 120; ++i) {
@@ -61,26 +58,15 @@ class WholeProgramTest : public testing::Test {
     return false;
   }
 
-  LogCapture log_;
-  ManualClock clock_{DateTime(2024, 3, 5, 12, 0, 0, DateTimeKind::Utc)};
-  TemporaryFolder folder_;
-  server::GameServer server_{{.seed = 1}, clock_};
-  Workers workers_{0};
-  startup::Engine engine_{workers_, nullptr, {1280, 720}};
-  startup::Program program_{
-      engine_, workers_, {.profile = folder_.Path(), .edition = "social", .configure = [this](AppConfig& config) {
-                            config.networkEndpoint = server_.Url();
-                          }}};
-  AutomationServer automation_{engine_, program_.Root(), 0};
-  network::CurlTransport transport_{engine_.frames};
-  const std::string root_ = automation_.Url().substr(0, automation_.Url().find("/?"));
-  const std::string token_ = automation_.Url().substr(automation_.Url().find('=') + 1);
+  std::optional<AutomationServer> automation;
+  std::optional<network::CurlTransport> connection;
 };
 
 TEST_F(WholeProgramTest, ADeepLinkKeepsItsQueryButNotTheToken) {
-  log_.Take();
-  Ask("/deeplink/dunmarrow://open?deeplink=Coupon&token=" + token_ + "&actionid=HEATHER");
-  for (const LogCapture::Line& line : log_.Take()) EXPECT_THAT(line.text, testing::Not(HasSubstr(token_)));
+  const std::string token = Token();
+  log.Take();
+  Ask("/deeplink/dunmarrow://open?deeplink=Coupon&token=" + token + "&actionid=HEATHER");
+  for (const LogCapture::Line& line : log.Take()) EXPECT_THAT(line.text, testing::Not(HasSubstr(token)));
   EXPECT_TRUE(WaitFor("/q/scene//CurrencyAwardsDialog"));
 }
 
@@ -101,7 +87,7 @@ TEST_F(WholeProgramTest, AReplacedDocumentIsReadAgain) {
   ASSERT_NE(link, page.npos) << page;
   const std::string file = page.substr(link, page.find('"', link) - link);
   EXPECT_THAT(Ask(file), HasSubstr("zh-Hant"));
-  auto& documents = program_.Root().Get<config::YendraActiveCache>();
+  auto& documents = program->Root().Get<config::YendraActiveCache>();
   ASSERT_TRUE(documents.Find("Languages"));
   EXPECT_EQ(Ask(file, "{}"), "");
   EXPECT_EQ(Ask(file), "{}");
@@ -110,9 +96,9 @@ TEST_F(WholeProgramTest, AReplacedDocumentIsReadAgain) {
 }
 
 TEST_F(WholeProgramTest, ThePlayerSignsInAndOutAndStandsBeforeTheHomeScreenEachTime) {
-  auto& signIn = program_.Root().Get<social::ISocialAuthFlowController>();
-  const auto& credentials = program_.Root().Get<network::StoredCredentials>();
-  const auto& player = program_.Root().Get<player::PlayerProgressManager>();
+  auto& signIn = program->Root().Get<social::ISocialAuthFlowController>();
+  const auto& credentials = program->Root().Get<network::StoredCredentials>();
+  const auto& player = program->Root().Get<player::PlayerProgressManager>();
   const std::string account = credentials.GetQvaId();
   const TaskHandle login = signIn.Login("6");
   for (int message = 0; message < 2; ++message) {

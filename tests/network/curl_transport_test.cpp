@@ -216,15 +216,12 @@ TEST_F(CurlTransportTest, AnEndedRequestIsNeverHeardOfAgain) {
   int replies = 0;
   Subscription requests[2];
   for (size_t i = 0; i < 2; ++i) {
-    requests[i] = transport.Send(Request::Get("http://127.0.0.1:1/"), [&, i](auto&&) {
+    requests[i] = transport.Send(Request::Get("ftp://127.0.0.1/"), [&, i](auto&&) {  // fails at once
       ++replies;
       requests[1 - i].End();
     });
   }
-  for (int frame = 0; frame < 10; ++frame) {
-    transport.WaitForArrivals(10ms);
-    frames.Run(0.01);
-  }
+  for (int frame = 0; frame < 10; ++frame) frames.Run(0.01);
   EXPECT_EQ(replies, 1);
 }
 

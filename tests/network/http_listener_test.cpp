@@ -1,6 +1,7 @@
 #include "network/transport/http_listener.h"
 
 #include "base/time/device_clock.h"
+#include "tests/support/happens_soon.h"
 
 #include <arpa/inet.h>
 #include <gtest/gtest.h>
@@ -35,10 +36,11 @@ TEST(HttpListenerTest, WithoutAFreeFileItWaitsBeforeItTakesTheNextConnection) {
   clock.Advance(std::chrono::seconds(1));
   char reply[200];
   ssize_t size = -1;
-  for (int i = 0; i < 100 && size < 0; ++i) {
+  EXPECT_TRUE(HappensSoon([&] {
     listener.Poll();
     size = recv(client, reply, sizeof reply, MSG_DONTWAIT);
-  }
+    return size >= 0;
+  }));
   EXPECT_TRUE(std::string_view(reply, std::max<ssize_t>(size, 0)).ends_with("here"));
   close(client);
 }

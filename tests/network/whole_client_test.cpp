@@ -3,10 +3,10 @@
 #include "network/controllers/api_controller.h"
 #include "network/models/common_response.h"
 #include "network/session_controller.h"
-#include "network/transport/curl_transport.h"
 #include "network/transport/network_manager.h"
 #include "server/game_server.h"
 #include "tests/network/network_fixture.h"
+#include "tests/support/loopback_transport.h"
 
 namespace velkor::network {
 namespace {
@@ -41,14 +41,14 @@ Task<> CoKeep(ApiCall<T> call, std::optional<T>& value) {
 /// The client's real services with their real HTTP client, and the real game server, on one thread.
 struct WholeClientTest : ClientTest {
   WholeClientTest() {
-    StartContext(transport, gameServer.Url());
+    StartContext(transport, transport.Url());
     Wait(Get<AnonymousAccountCreater>().CreateAnonymousAccount());
   }
   ~WholeClientTest() override { Quit(); }
 
   void Wait(const TaskHandle& task) {
     for (int frame = 0; frame < 6000 && task.IsRunning(); ++frame) {
-      gameServer.Poll();
+      transport.LetRepliesArrive();
       clock.Advance(std::chrono::milliseconds(100));
       frames.Run(0.1);
     }
@@ -63,7 +63,7 @@ struct WholeClientTest : ClientTest {
 
   ManualClock clock{DateTime(2024, 3, 5, 12, 0, 0, DateTimeKind::Utc)};
   server::GameServer gameServer{{.seed = 1}, clock};
-  CurlTransport transport{frames};
+  LoopbackTransport transport{frames, gameServer, clock};
 };
 
 struct Case {

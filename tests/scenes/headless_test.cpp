@@ -28,7 +28,7 @@ Task<> CoWaitForever(Stage& stage) {
 class PlayWithoutWindowTest : public testing::Test {
  protected:
   void Play(Task<> (*scene)(Stage&)) { PlayWithoutWindow({"test", scene}, workers_, {}); }
-  Workers workers_{1};
+  Workers workers_{0};
 };
 
 TEST_F(PlayWithoutWindowTest, TellsWhatIsWrong) {

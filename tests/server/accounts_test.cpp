@@ -164,7 +164,7 @@ TEST_F(AccountsTest, WhileAnotherProgramHasLockedThemCallsFailSoon) {
   const DeviceClock real;
   const Stopwatch waiting(real);
   Ask(Roll("one"), 500);
-  EXPECT_LT(waiting.Elapsed(), std::chrono::seconds(1));
+  EXPECT_LT(waiting.Elapsed(), std::chrono::seconds(4)) << "only the start may wait for five";
   other.Run("ROLLBACK");
   Ask(Roll("one"));
 }

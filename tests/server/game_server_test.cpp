@@ -1,5 +1,6 @@
 #include "base/files.h"
 #include "tests/server/server_fixture.h"
+#include "tests/support/loopback_transport.h"
 #include "tests/support/temporary_folder.h"
 
 namespace velkor::server {
@@ -9,6 +10,19 @@ using namespace std::chrono_literals;
 using testing::Contains;
 using testing::Field;
 using testing::HasSubstr;
+
+/// With real connections between.
+struct ServerConnectionTest : ServerTest {
+  std::optional<Reply> SendOverHttp(Request request) {
+    std::optional<Reply> answer;
+    request.uri = connections.Url() + request.uri;
+    const Subscription call = connections.Send(request, [&](Reply reply) { answer = std::move(reply); });
+    connections.LetRepliesArrive();
+    return answer;
+  }
+
+  LoopbackTransport connections{frames, *server, clock};
+};
 
 Json NewAccount() { return Json::Object({{"DeviceId", "device"}}); }
 
@@ -80,10 +94,13 @@ TEST_F(ServerTest, UnknownPathsAreNamed) {
               HasSubstr("line 1"));
 }
 
-TEST_F(ServerTest, WebPagesCannotDriveIt) {
-  Ask(Request::Post("control/behave", Json::Object(), {{"Origin", "https://example.com"}}), 403);
-  Ask(Request::Post("control/behave", Json::Object(), {{"Host", "rebound.example.com:8690"}}), 403);
-  Ask(Request::Post("control/behave", Json::Object(), {{"Host", "localhost:1"}, {"Origin", "http://localhost:1"}}));
+TEST_F(ServerConnectionTest, WebPagesCannotDriveIt) {
+  const auto statusFor = [this](network::HttpHeaders headers) {
+    return SendOverHttp(Request::Post("control/behave", Json::Object(), std::move(headers)))->status;
+  };
+  EXPECT_EQ(statusFor({{"Origin", "https://example.com"}}), 403);
+  EXPECT_EQ(statusFor({{"Host", "rebound.example.com:8690"}}), 403);
+  EXPECT_EQ(statusFor({{"Host", "localhost:1"}, {"Origin", "http://localhost:1"}}), 200);
 }
 
 TEST_F(ServerTest, MisbehavesAsOftenAsItIsTold) {
@@ -96,11 +113,11 @@ TEST_F(ServerTest, MisbehavesAsOftenAsItIsTold) {
   Ask(heartbeat);
 }
 
-TEST_F(ServerTest, EachTroubleReachesTheClient) {
+TEST_F(ServerConnectionTest, EachTroubleReachesTheClient) {
   const Request heartbeat = Request::Get("heartbeat", Join());
   const auto sendWith = [&](Trouble trouble) {
     server->Misbehave({.trouble = trouble});
-    return Send(heartbeat);
+    return SendOverHttp(heartbeat);
   };
   for (Trouble silent : {Trouble::NoAnswer, Trouble::Stall}) EXPECT_FALSE(sendWith(silent)) << EnumName(silent);
   for (Trouble broken : {Trouble::Dropped, Trouble::HugeBody, Trouble::HugeHeader}) {
@@ -114,15 +131,15 @@ TEST_F(ServerTest, EachTroubleReachesTheClient) {
   Ask(heartbeat);
 }
 
-TEST_F(ServerTest, ADelayTakesTheTestsTime) {
+TEST_F(ServerConnectionTest, ADelayTakesTheTestsTime) {
   server->Misbehave({.trouble = Trouble::Delay, .seconds = 20});
   std::optional<Reply> answer;
   Request request = Request::Post("users/device", NewAccount());
-  request.uri = server->Url() + request.uri;
-  const Subscription call = transport.Send(request, [&](Reply reply) { answer = std::move(reply); });
+  request.uri = connections.Url() + request.uri;
+  const Subscription call = connections.Send(request, [&](Reply reply) { answer = std::move(reply); });
   const auto wait = [&](TimeSpan span) {
     clock.Advance(span);
-    for (int frame = 0; frame < 20; ++frame) frames.Run(0), server->Poll();
+    connections.LetRepliesArrive();
   };
   wait(0s);
   wait(19s);

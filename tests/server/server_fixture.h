@@ -4,9 +4,9 @@
 #include "base/text/base64.h"
 #include "base/time/device_clock.h"
 #include "engine/scene/frame_loop.h"
-#include "network/transport/curl_transport.h"
 #include "network/transport/request.h"
 #include "server/game_server.h"
+#include "tests/support/direct_transport.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -18,7 +18,7 @@
 
 namespace velkor::server {
 
-/// A game server and a client's transport on one thread, in time that only the test moves.
+/// A game server in time that only the test moves.
 struct ServerTest : testing::Test {
   using Reply = network::HttpReply;
   using Request = network::Request;
@@ -28,10 +28,7 @@ struct ServerTest : testing::Test {
     std::optional<Reply> answer;
     request.uri = server->Url() + request.uri;
     const Subscription call = transport.Send(request, [&](Reply reply) { answer = std::move(reply); });
-    for (int frame = 0; frame < 50 && !answer; ++frame) {
-      server->Poll();
-      frames.Run(0);
-    }
+    frames.Run(0);
     return answer;
   }
   /// The body of an answer that must come.
@@ -63,8 +60,8 @@ struct ServerTest : testing::Test {
   LogCapture log;
   ManualClock clock;
   FrameLoop frames;
-  network::CurlTransport transport{frames};
   std::optional<GameServer> server{std::in_place, GameServer::Options{.seed = 1}, clock};
+  DirectTransport transport{frames, *server};
 };
 
 }  // namespace velkor::server

@@ -6,13 +6,13 @@
 #include "network/account/anonymous_account_creater.h"
 #include "network/account/player_resetter.h"
 #include "network/account/stored_credentials.h"
-#include "network/transport/curl_transport.h"
 #include "server/game_server.h"
 #include "social/auth/social_auth_flow_controller.h"
 #include "social/auth/social_sdk_controller.h"
 #include "social/social_bindings.h"
 #include "tests/config/config_program.h"
 #include "tests/network/network_fixture.h"
+#include "tests/support/direct_transport.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 
 #include <chrono>
@@ -95,7 +95,6 @@ struct SignInTest : network::ClientTest {
 
   void Wait(const TaskHandle& task) {
     for (int frame = 0; frame < 3000 && task.IsRunning(); ++frame) {
-      gameServer.Poll();
       clock.Advance(std::chrono::milliseconds(100));
       frames.Run(0.1);
     }
@@ -117,7 +116,7 @@ struct SignInTest : network::ClientTest {
   ClosedDialogs dialogFactory;
   TestModule::Bindings bindFlow;
   server::GameServer gameServer{{.seed = 1}, clock};
-  network::CurlTransport transport{frames};
+  DirectTransport transport{frames, gameServer};
   int restarts = 0, resets = 0;
 
  private:

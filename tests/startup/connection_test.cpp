@@ -7,13 +7,13 @@
 #include "network/account/i_sign_in_flow.h"
 #include "network/controllers/startup_reply_steps.h"
 #include "network/models/startup_response.h"
-#include "network/transport/curl_transport.h"
 #include "player/player_progress_manager.h"
 #include "server/game_server.h"
 #include "startup/connection_bindings.h"
 #include "startup/server_connector.h"
 #include "tests/config/config_program.h"
 #include "tests/network/network_fixture.h"
+#include "tests/support/direct_transport.h"
 #include "tests/support/recorded_events.h"
 
 namespace velkor::startup {
@@ -66,7 +66,6 @@ struct ConnectionTest : network::ClientTest {
 
   void Play(double seconds) {
     for (double time = 0; time < seconds; time += 0.1) {
-      gameServer.Poll();
       clock.Advance(std::chrono::milliseconds(100));
       frames.Run(0.1);
     }
@@ -86,7 +85,7 @@ struct ConnectionTest : network::ClientTest {
   HesitantPlayer signIn{frames.Clock()};
   analytics::RecordedEvents events;
   server::GameServer gameServer{{.seed = 1}, clock};
-  network::CurlTransport transport{frames};
+  DirectTransport transport{frames, gameServer};
   std::vector<float> stages;  // as the loading bar shows them
 };
 
@@ -147,7 +146,7 @@ TEST_F(ConnectionTest, WithoutAServerThePlayerIsToldSoAndNotAskedToSignIn) {
   Connect();
   StartProgram();
   signIn.isForced = true;
-  config.SetOverride([](AppConfig& other) { other.networkEndpoint = "http://127.0.0.1:1/"; });
+  gameServer.Misbehave({.trouble = server::Trouble::Dropped, .times = 0});
   Connect();
   EXPECT_THAT(dialogs, ElementsAre("error", "error"));
 }
