@@ -20,28 +20,31 @@ const SocialUser* AlwaysConncetedSocialAuthController::GetCurrentUser() const { 
 
 Task<> AlwaysConncetedSocialAuthController::CoInit() {
   co_await sdk_.InitSDK();
-  while (!co_await CoLogIn()) {
+  co_await sdk_.LoadPlayerProfile();
+  while (const std::optional<int> failure = co_await CoLogIn()) {
     Answer<> dismissed;
     dialogs_.ShowNetworkErrorDialog(dismissed.Giver());
     if (!co_await dismissed) co_await RealSeconds(1);
+    if (*failure / 100 == 4) {  // the user or the token may have been wrong
+      co_await sdk_.RefreshToken();
+      co_await sdk_.LoadPlayerProfile();
+    }
   }
 }
 
-Task<bool> AlwaysConncetedSocialAuthController::CoLogIn() {
-  co_await sdk_.LoadPlayerProfile();
+Task<std::optional<int>> AlwaysConncetedSocialAuthController::CoLogIn() {
   const std::string user = sdk_.GetSDKUserId(), token = sdk_.GetSDKAccessToken();
   // A partner that didn't start gives the user 0 or none. That isn't another player, whose arrival clears the device.
   if (user.empty() || user == "0" || token.empty()) {
     log_.Error("The sign-in partner doesn't say who plays.");
-    co_return true;
+    co_return std::nullopt;
   }
   const std::string lastUser = prefs_.GetString(kLastUserKey);
   if (!lastUser.empty() && lastUser != "0" && lastUser != user) platform::DeletePrefsExceptReceipts(prefs_);
   prefs_.SetString(kLastUserKey, user);
   prefs_.Save();
   const auto login = co_await login_.Login(user, token);
-  if (login.status / 100 == 4) co_await sdk_.RefreshToken();  // the user or the token may have been wrong
-  co_return bool(login);
+  co_return login ? std::nullopt : std::optional(login.status);
 }
 
 }  // namespace velkor::social

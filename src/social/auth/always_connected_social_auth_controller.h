@@ -5,6 +5,7 @@
 #include "social/auth/social_auth_flow_controller.h"
 #include "social/forward.h"
 
+#include <optional>
 #include <string>
 
 namespace velkor::social {
@@ -24,8 +25,8 @@ class AlwaysConncetedSocialAuthController final : public SilentSocialAuthFlowCon
 
  private:
   Task<> CoInit();
-  /// False when the server hasn't let the player in.
-  Task<bool> CoLogIn();
+  /// The status of the reply when the server hasn't let the player in.
+  Task<std::optional<int>> CoLogIn();
 
   ISocialSdkController& sdk_;
   network::LoginApiController& login_;
