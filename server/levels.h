@@ -34,7 +34,7 @@ struct LevelRules {
   const Level& At(int level) const { return levels[std::clamp(level, 1, static_cast<int>(levels.size())) - 1]; }
   Decimal PointsForBet(const Decimal& credits) const { return (credits * pointsPerCredit).Ceiling(); }
 
-  Decimal firstCredits, firstPremium;  // what a new player has
+  Decimal firstCredits = 1'000'000, firstPremium = 20;  // what a new player has
   Decimal pointsPerCredit;
   std::vector<BetTier> betTiers;
   std::vector<Level> levels{{1, 1, 0, 0, 0}};  // from level 1
