@@ -44,9 +44,14 @@ struct HesitantPlayer final : network::ISignInFlow {
 /// From the first contact to the player's state, with the real game server.
 struct ConnectionTest : network::ClientTest {
   ConnectionTest() { StartProgram(); }
-  ~ConnectionTest() override { Quit(); }
+  ~ConnectionTest() override {
+    Quit();
+    if (!HasFailure()) return;
+    for (const LogCapture::Line& line : log.Take()) fmt::print("{}: {}\n", line.logger, line.text);
+  }
 
   void StartProgram() {
+    if (context) Quit();
     StartContext(transport, gameServer.Url());
     stages.clear();
     listening += Get<LoadingProgressModel>().BootstrapSignal().AddListener(
