@@ -148,14 +148,15 @@ TEST_F(ChallengeTest, TheFirstChallengeBeginsWithTheLevelThatUnlocksTheSaga) {
   documents.EditText("FeaturesUnlock", R"("Key":"Saga","LevelMin":5)", R"("Key":"Saga","LevelMin":2)");
   CreatePlayer({}, 1);
   ASSERT_TRUE(OpenSlot());
-  for (int spin = 0; spin < 20 && ServerAccount().level == 1; ++spin) {
-    EXPECT_FALSE(FindActive("SagaWidget/Tasks"));
-    ASSERT_TRUE(StartLosingSpin());
-    ReadDialogsOfSpin();
-  }
-  RunFor(1);
+  EXPECT_FALSE(FindActive("SagaWidget/Tasks"));
+  ServerAccount().balances["LevelIndexPoint"] = 99;
+  Force({"NoWin", "NoWin"});
+  ASSERT_TRUE(Tap("TurboButton"));
+  ASSERT_TRUE(WaitFor(SpinState::Spinning));
+  ReadDialogsOfSpin();
+  RunFor(10);
   EXPECT_EQ(RunningOnServer(), "z1_n1 d1");
-  EXPECT_EQ(TextOf("SagaWidget/Plate/Text"), "10 spins left");
+  EXPECT_EQ(TextOf("SagaWidget/Plate/Text"), "10 spins left") << "automatic play has ended";
   EXPECT_FALSE(FindActive("SagaWidget/Map"));
 }
 
@@ -391,6 +392,21 @@ TEST_F(ChallengeTest, AFailureOffersTheSameChallengeAgain) {
   ASSERT_TRUE(WaitFor(SpinState::WaitingForInput));
   EXPECT_EQ(RunningOnServer(), "z1_n1 d1");
   EXPECT_EQ(TextOf("SagaWidget/Plate/Text"), "10 spins left");
+}
+
+TEST_F(ChallengeTest, AChallengeThatThePlayerStartsEndsAutomaticPlay) {
+  CreatePlayer({"z1_n1"});
+  StartShortChallenge("z1_n1", false);
+  ASSERT_TRUE(OpenSlot());
+  Force({"NoWin"});
+  ASSERT_TRUE(Tap("TurboButton"));
+  ASSERT_TRUE(WaitForDialog("SagaFailedDialog"));
+  ASSERT_TRUE(TapIn(kChallenge, "Ok"));
+  RunFor(10);
+  EXPECT_EQ(TextOf("SagaWidget/Plate/Text"), "10 spins left");
+  EXPECT_TRUE(IsIn(SpinState::WaitingForInput));
+  ASSERT_TRUE(Tap("TurboButton"));
+  EXPECT_TRUE(WaitFor(SpinState::Spinning, 2));
 }
 
 TEST_F(ChallengeTest, ReplayOffersTheSameChallengeAndNothingElse) {
