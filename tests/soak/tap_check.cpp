@@ -58,6 +58,7 @@ size_t LookOf(const GameObject& object) {
 
 void TapCheck::NoteTap(const GameObject& control, double now, bool hasWaited) {
   if (IsTile(control) || (!control.GetComponent<ui::BaseButton>() && !control.GetComponent<Button>())) return;
+  tappedControl_ = control;
   // A button ignores the second of two quick taps, and so do arrows while the page still moves.
   if (now < std::exchange(tapped_, now) + kSecondsBetweenTaps) return;
   std::string path = control.Path();
@@ -108,6 +109,7 @@ bool TapCheck::HasButtonChanged() const {
 void TapCheck::LookAtScene(const Scene& scene, double now) {
   ++looks_;
   second_ = static_cast<int>(now);
+  if (now > tapped_ + kSecondsBetweenTaps) tappedControl_ = {};
   for (const GameObject* root : scene.Roots()) {
     if (root->IsActive()) Look(*root);
   }
@@ -127,7 +129,9 @@ void TapCheck::Look(const GameObject& object) {
   const bool hasChanged = !isNew && seen.look != look;
   const int seconds = second_ - std::exchange(seen.second, second_);
   seen.changes = seconds < 32 ? seen.changes << seconds : 0;
-  seen.changes |= hasChanged ? 1 : 0;
+  // What a tap changes doesn't change by itself, however often the robot taps.
+  const bool isByTap = tappedControl_ && (&object == tappedControl_.Get() || object.IsBelow(*tappedControl_));
+  seen.changes |= hasChanged && !isByTap ? 1 : 0;
   if ((isNew || hasChanged) && !isOfButton) NoteChange(seen);
   seen.look = look;
   seen.number = looks_;

@@ -52,7 +52,7 @@ class TapCheck {
   double nextLook_ = 0;
   bool hasWaited_ = false;
 
-  Ref<const GameObject> watched_;
+  Ref<const GameObject> watched_, tappedControl_;
   std::string path_;
   double tapped_ = 0;
   Parts before_;
