@@ -46,6 +46,11 @@ void SlotBetController::ChooseForSlot(int betIndex) {
   chosenForSlot_ = bets_.TotalBet();
 }
 
+Decimal SlotBetController::BetOfPaidSpins() const {
+  if (options_.isLocal) return bets_.TotalBet();  // the offline slot bets other chips
+  return chosenForSlot_ > 0 ? chosenForSlot_ : lastBet_.Get().value_or(bets_.TotalBet());
+}
+
 bool SlotBetController::ShowBetOfFreeSpins() {
   const FreeSpinState& state = freeSpins_.CurrentState();
   if (!state.NextSpinIsFree()) return false;
@@ -53,10 +58,8 @@ bool SlotBetController::ShowBetOfFreeSpins() {
 }
 
 void SlotBetController::ReturnToLastBet() {
-  // A free spin has the bet that won it, and the offline slot bets other chips.
-  if (freeSpins_.CurrentState().NextSpinIsFree() || options_.isLocal) return;
-  const Decimal chosen = chosenForSlot_ > 0 ? chosenForSlot_ : lastBet_.Get().value_or(bets_.TotalBet());
-  if (bets_.TotalBet() != chosen) bets_.SetBetToChipAmount(chosen);
+  if (freeSpins_.CurrentState().NextSpinIsFree()) return;  // it has the bet that won it
+  if (bets_.TotalBet() != BetOfPaidSpins()) bets_.SetBetToChipAmount(BetOfPaidSpins());
   if (chosenForSlot_ == 0) LimitLastBet();
 }
 

@@ -35,6 +35,8 @@ class SlotBetController {
   void Choose(int betIndex);
   /// The slot's document has chosen it. The next slot has the player's own bet again.
   void ChooseForSlot(int betIndex);
+  /// What a paid spin costs, also while free spins of another bet are played.
+  Decimal BetOfPaidSpins() const;
   /// For the next slot.
   void Save();
   void CleanUp() { subscriptions_.Clear(); }

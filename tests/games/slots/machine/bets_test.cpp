@@ -10,8 +10,15 @@
 namespace velkor::slots {
 namespace {
 
+using testing::StartsWith;
+
 struct BetsTest : SlotTest {
   Decimal Bet() { return InSlot<games::IBetModel>().TotalBet(); }
+  std::string FreeSpinsMessage() {
+    return RunUntil([this] { return FindActive("FreeSpinsBanner/Body/Message"); })
+               ? TextOf("FreeSpinsBanner/Body/Message")
+               : "";
+  }
 };
 
 TEST_F(BetsTest, ARicherPlayerComesBackToTheSameBetInEverySlot) {
@@ -51,8 +58,29 @@ TEST_F(BetsTest, AfterFreeSpinsOfAHigherBetThePlayersLastOneHolds) {
   game = "LanternMoor";
   ASSERT_TRUE(EnterSlot());
   EXPECT_EQ(Bet(), 1000);
+  EXPECT_THAT(FreeSpinsMessage(), StartsWith("At 1,000 a spin"));
   ASSERT_TRUE(WaitFor(SpinState::WaitingForInput, 200));
   EXPECT_EQ(Bet(), 500);
+}
+
+TEST_F(BetsTest, FreeSpinsSayAtWhichBetTheyArePlayedUnlessItIsThePlayersOwn) {
+  constexpr const char* kMoth = "Stops 10 1 2 3 4";
+  ASSERT_TRUE(OpenSlot());
+  Force({"FreeSpins"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  EXPECT_EQ(FreeSpinsMessage(), "The fair pays for these spins");
+  ASSERT_TRUE(WaitFor(SpinState::WaitingForInput, 200));
+
+  ASSERT_TRUE(Tap("BetMinusButton"));
+  for (int moths = 0; moths < 4; ++moths) {
+    Force({kMoth});
+    ASSERT_TRUE(Spin());
+  }
+  ASSERT_TRUE(Tap("BetPlusButton"));
+  ASSERT_EQ(Bet(), 1000);
+  Force({kMoth});
+  ASSERT_TRUE(Tap("SpinButton"));
+  EXPECT_THAT(FreeSpinsMessage(), StartsWith("At 500 a spin"));
 }
 
 TEST_F(BetsTest, ChipsThatArriveBeforeTheBetIsLoweredDontRaiseIt) {

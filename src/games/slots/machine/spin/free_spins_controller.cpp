@@ -1,5 +1,7 @@
 #include "games/slots/machine/spin/free_spins_controller.h"
 
+#include "games/core/i_bet_model.h"
+#include "games/slots/machine/slot_bet_controller.h"
 #include "games/slots/machine/spin_button_controller.h"
 #include "games/slots/model/basic_slots_event.h"
 #include "games/slots/model/basic_slots_model.h"
@@ -19,12 +21,15 @@ namespace velkor::slots {
 using enum BasicSlotsEvent;
 
 FreeSpinsController::FreeSpinsController(
-    BasicSlotsModel& model, FreeSpinsModel& freeSpins, const TumbleStateModel& tumbles,
-    LatestSlotsSpinResultCache& resultCache, SpinButtonController& spinButton, SymbolMapSwapController& strips,
-    PlayfieldSwitcher& playfields, IProgressiveSlotsController& jackpots, SlotHooks& hooks, SharedSlotSignals& signals,
+    BasicSlotsModel& model, FreeSpinsModel& freeSpins, const games::IBetModel& bets,
+    const SlotBetController& betController, const TumbleStateModel& tumbles, LatestSlotsSpinResultCache& resultCache,
+    SpinButtonController& spinButton, SymbolMapSwapController& strips, PlayfieldSwitcher& playfields,
+    IProgressiveSlotsController& jackpots, SlotHooks& hooks, SharedSlotSignals& signals,
     sequencer::IEventExecutor& events, sequencer::ICommonEventParamsFactory& params, const LatestSpinSource& latestSpin)
     : model_(model),
       freeSpins_(freeSpins),
+      bets_(bets),
+      betController_(betController),
       tumbles_(tumbles),
       resultCache_(resultCache),
       spinButton_(spinButton),
@@ -157,6 +162,8 @@ Task<> FreeSpinsController::CoSwitchTransition() {
 TaskHandle FreeSpinsController::Raise(BasicSlotsEvent event, int amount) {
   const auto params = params_.CreateEventParams();
   params->amount = amount;
+  // The average of the bets that won the free spins. It is the one that they are played at.
+  if (bets_.TotalBet() != betController_.BetOfPaidSpins()) params->averageBetActual = bets_.TotalBet();
   return events_.DoEvent(event, params);
 }
 

@@ -13,7 +13,8 @@ struct FreeSpinState;
 /// Presents the changes between paid spins, free spins and nested sets of free spins. The state is in `FreeSpinsModel`.
 class FreeSpinsController final : public IFreeSpinsController {
  public:
-  INJECT(FreeSpinsController(BasicSlotsModel& model, FreeSpinsModel& freeSpins, const TumbleStateModel& tumbles,
+  INJECT(FreeSpinsController(BasicSlotsModel& model, FreeSpinsModel& freeSpins, const games::IBetModel& bets,
+                             const SlotBetController& betController, const TumbleStateModel& tumbles,
                              LatestSlotsSpinResultCache& resultCache, SpinButtonController& spinButton,
                              SymbolMapSwapController& strips, PlayfieldSwitcher& playfields,
                              IProgressiveSlotsController& jackpots, SlotHooks& hooks, SharedSlotSignals& signals,
@@ -50,6 +51,8 @@ class FreeSpinsController final : public IFreeSpinsController {
 
   BasicSlotsModel& model_;
   FreeSpinsModel& freeSpins_;
+  const games::IBetModel& bets_;
+  const SlotBetController& betController_;
   const TumbleStateModel& tumbles_;
   LatestSlotsSpinResultCache& resultCache_;
   SpinButtonController& spinButton_;
