@@ -1,6 +1,7 @@
 // From the bytes of a spin reply to the published result.
 
 #include "base/reflect/fields.h"
+#include "games/core/i_bet_model.h"
 #include "games/slots/model/basic_slots_signals.h"
 #include "games/slots/model/config/basic_slots_config.h"
 #include "games/slots/model/free_spins_model.h"
@@ -45,7 +46,8 @@ void PublishSpinReply(benchmark::State& state) {
   LatestSpinSource latest;
   FreeSpinsModel freeSpins(config);
   SymbolGroupCountCache groupCounts(config);
-  LatestSlotsSpinResultCache results(config);
+  const games::DummyBetModel bets;
+  LatestSlotsSpinResultCache results(config, bets);
   BasicSlotsSignals signals;
   LatestSpinPublisher publisher(latest, freeSpins, groupCounts, results, signals);
   SymbolGroupCountEvents countEvents(config, latest);

@@ -75,7 +75,7 @@ TEST_F(AccountsTest, AnAccountOutlivesTheServerAndItsSecretsAreInNoFile) {
   }
   Restart();
   const Json start = Ask(Request::Get("initial/?language_code=en", player));
-  EXPECT_EQ(start["Common"]["Balances"]["Credits"], 500'000);
+  EXPECT_EQ(start["Common"]["Balances"]["Credits"], 900'000);
 }
 
 TEST_F(AccountsTest, ARequestRepeatedAfterARestartIsChargedOnce) {
@@ -149,7 +149,7 @@ TEST_F(AccountsTest, TwoServersCanShareTheFolder) {
     const Accounts::Transaction call(one.GetWorld().accounts);
     return one.GetWorld().accounts.Find(id)->balances["Credits"];
   };
-  EXPECT_EQ(chipsOf(other), 500'000);
+  EXPECT_EQ(chipsOf(other), 900'000);
   {
     Accounts::Transaction call(server->GetWorld().accounts);
     server->GetWorld().accounts.Find(id)->balances["Credits"] = 7;

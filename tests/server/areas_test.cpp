@@ -82,7 +82,7 @@ TEST_F(ServerTest, ACouponPaysOnce) {
     return Ask(Request::Post("coupon/couponCode", Json::Object({{"CouponCode", code}}), player), status);
   };
   const Json paid = redeem("lantern", 200);
-  EXPECT_EQ(paid["Balances"]["Credits"], 550'000);
+  EXPECT_EQ(paid["Balances"]["Credits"], 950'000);
   EXPECT_EQ(paid["Balances"]["Deltas"][0]["Reason"], "Coupon");
   redeem("lantern", 461);
   redeem("LastYear", 463);
@@ -148,7 +148,7 @@ TEST_F(ServerTest, TheHourlyBonusComesOnceAnHour) {
   const auto player = Join();
   const Request collect{network::HttpMethod::Post, "hourlybonus/collect", player, ""};
   const Json bonus = Ask(collect);
-  EXPECT_EQ(bonus["Common"]["Balances"]["Credits"].AsInt(), 500'000 + bonus["CreditsCollected"].AsInt());
+  EXPECT_EQ(bonus["Common"]["Balances"]["Credits"].AsInt(), 900'000 + bonus["CreditsCollected"].AsInt());
   Ask(collect, 409);
   EXPECT_EQ(Ask(Request::Get("initial", player))["NextHourlyBonusCollectAt"], bonus["nextHourlyBonusCollectAt"]);
   for (int minute = 0; minute < 60; ++minute) clock.Advance(1min), Ask(Request::Get("heartbeat", player));

@@ -29,7 +29,7 @@ struct InventoryTest : testing::Test {
 TEST_F(InventoryTest, EachBoosterHasItsEffect) {
   EXPECT_EQ(Gain(Currency::Credits, 1000, 400), 0);
   for (const char* id : {"FoxFire", "OwlInk", "MoonDew"}) Trigger(id);
-  EXPECT_EQ(Gain(Currency::Credits, 1000, 400), 200);
+  EXPECT_EQ(Gain(Currency::Credits, 1000, 400), 100);
   EXPECT_EQ(Gain(Currency::Credits, 1000, 0), 250);
   EXPECT_EQ(Gain(Currency::Credits, 0, 0), 0);
   EXPECT_EQ(Gain(Currency::LevelIndexPoint, 1000, 0), 10);
@@ -44,7 +44,7 @@ TEST_F(InventoryTest, APausedBoosterHasNoEffectAndKeepsItsTime) {
   EXPECT_EQ(Gain(Currency::Credits, 1000, 400), 0);
   SetConsumablePaused(player, "FoxFire-0", false);
   clock.Advance(std::chrono::seconds(19));
-  EXPECT_EQ(Gain(Currency::Credits, 1000, 400), 200);
+  EXPECT_EQ(Gain(Currency::Credits, 1000, 400), 100);
   clock.Advance(std::chrono::seconds(1));
   EXPECT_EQ(Gain(Currency::Credits, 1000, 400), 0);
   EXPECT_FALSE(SetConsumablePaused(player, "FoxFire-0", true));

@@ -76,7 +76,7 @@ TEST_F(SlotsTest, ALostReplyCostsOneBet) {
 TEST_F(SlotsTest, WrongBetsCostNothing) {
   for (std::string_view bet : {"[1000, 20, 51]", "[1, 20, 50]", "[1000, 1, 50]", "[-1000, 20, -50]", "[]", "7"})
     Ask(Spin(bet), 400);
-  EXPECT_EQ(Credits(), 500'000);
+  EXPECT_EQ(Credits(), 900'000);
   server->GetWorld().accounts.Find(accountId)->balances["Credits"] = 49'999;
   Ask(Spin("[50000, 20, 2500]"), 402);
   EXPECT_EQ(Credits(), 49'999);
@@ -133,7 +133,7 @@ TEST_F(SlotsTest, WhatCannotBePlayedCostsNothing) {
   Ask(Cheat("Stops 1 2"), 400);
   EXPECT_EQ(Ask(Cheat("Reload"))["ResultCode"], 2);
   EXPECT_EQ(Ask(Request::Post("Velkor/LanternMoor/tumble", Json::Object(), player))["ResultCode"], 2);
-  EXPECT_EQ(Credits(), 500'000);
+  EXPECT_EQ(Credits(), 900'000);
 }
 
 TEST_F(SlotsTest, RepliesCanBeForcedToFail) {
