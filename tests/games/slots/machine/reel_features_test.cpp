@@ -126,7 +126,7 @@ TEST_F(ReelFeaturesTest, EachBetShowsWhatWasCollectedAtIt) {
   ASSERT_TRUE(OpenSlot());
   ChooseBet(1);
   ASSERT_TRUE(SpinTo("Strike"));
-  for (const auto& [bet, hour] : {std::pair(2, "0"), {1, "12"}}) {
+  for (const auto& [bet, hour] : {std::pair(2, "0/12"), {1, "12/12"}}) {
     ChooseBet(bet);
     EXPECT_EQ(TextOf("Clock/Body/Hour"), hour);
     EXPECT_EQ(FindActive("MidnightSign") != nullptr, bet == 1);
@@ -160,16 +160,16 @@ TEST_F(ReelFeaturesTest, AnEventThatNoStepPresentsIsLogged) {
 TEST_F(ReelFeaturesTest, TheClockSurvivesLeavingAndRestartingAndSwapsTheStripsForOneSpin) {
   game = "OwlHours";
   ASSERT_TRUE(OpenSlot());
-  EXPECT_EQ(TextOf("Cabinet/Hour"), "0");
+  EXPECT_EQ(TextOf("Cabinet/Hour"), "0/12");
   ASSERT_TRUE(SpinTo("Strike"));
-  EXPECT_EQ(TextOf("Cabinet/Hour"), "12");
+  EXPECT_EQ(TextOf("Cabinet/Hour"), "12/12");
   ASSERT_TRUE(Reopen());
-  EXPECT_EQ(TextOf("Cabinet/Hour"), "12");
+  EXPECT_EQ(TextOf("Cabinet/Hour"), "12/12");
   ASSERT_TRUE(Restart());
-  EXPECT_EQ(TextOf("Cabinet/Hour"), "12");
+  EXPECT_EQ(TextOf("Cabinet/Hour"), "12/12");
 
   ASSERT_TRUE(SpinTo("SmallWin"));
-  EXPECT_EQ(TextOf("Cabinet/Hour"), "0");
+  EXPECT_EQ(TextOf("Cabinet/Hour"), "0/12");
   EXPECT_EQ(InSlot<ReelStripsModel>().GetCurrentReelStripId(3), "Midnight3");
   EXPECT_LT(InSlot<ReelsView>().GetReel(3).TargetSpinSpeed(), InSlot<ReelsView>().GetReel(3).Model().spinSpeed);
   ASSERT_TRUE(SpinTo("NoWin"));
