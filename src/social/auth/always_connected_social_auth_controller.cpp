@@ -20,19 +20,16 @@ const SocialUser* AlwaysConncetedSocialAuthController::GetCurrentUser() const { 
 
 Task<> AlwaysConncetedSocialAuthController::CoInit() {
   co_await sdk_.InitSDK();
-  co_await sdk_.LoadPlayerProfile();
   while (const std::optional<int> failure = co_await CoLogIn()) {
     Answer<> dismissed;
     dialogs_.ShowNetworkErrorDialog(dismissed.Giver());
     if (!co_await dismissed) co_await RealSeconds(1);
-    if (*failure / 100 == 4) {  // the user or the token may have been wrong
-      co_await sdk_.RefreshToken();
-      co_await sdk_.LoadPlayerProfile();
-    }
+    if (*failure / 100 == 4) co_await sdk_.RefreshToken();  // the user or the token may have been wrong
   }
 }
 
 Task<std::optional<int>> AlwaysConncetedSocialAuthController::CoLogIn() {
+  co_await sdk_.LoadPlayerProfile();
   const std::string user = sdk_.GetSDKUserId(), token = sdk_.GetSDKAccessToken();
   // A partner that didn't start gives the user 0 or none. That isn't another player, whose arrival clears the device.
   if (user.empty() || user == "0" || token.empty()) {
