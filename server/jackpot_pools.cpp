@@ -57,9 +57,9 @@ Json JackpotPools::Report(std::string_view playerId, std::string_view socialUser
     pool.told[playerId] = {value, former, clock_.UtcNow() + grace};
     Json winners = Json::Array(), values = Json::Object();
     for (const Winner& winner : pool.winners) {
+      const Person* person = FindPerson(winner.socialUser);
       // The player hasn't won what a simulated player of the same name has.
-      const bool isNameOfPlayer = self && FindPerson(winner.socialUser) == self && winner.playerId != playerId;
-      const Person* person = isNameOfPlayer ? nullptr : FindPerson(winner.socialUser);
+      if (person == self && winner.playerId != playerId) person = nullptr;
       Json record =
           Json::Object({{"IsAnonymous", !person}, {"WinAmount", winner.amount}, {"CreatedDate", winner.time.ToIso()}});
       if (person) {
