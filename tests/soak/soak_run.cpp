@@ -181,7 +181,8 @@ void SoakRun::Frame(std::chrono::milliseconds length) {
   // With faults, what the player has asked for may come much later.
   const bool isLate = options_.hasFaults || !options_.failingRoute.empty();
   if (!opened.empty() && !isLate) throw Violation(fmt::format("{} opened by itself while the reels turned.", opened));
-  if (network_.LastWithheld() >= std::max(0., journal_.Now() - kLongestWaitWithTimeouts))
+  const bool hasNewFault = std::exchange(faults_, network_.Faults()) < network_.Faults();
+  if (hasNewFault || network_.LastWithheld() >= std::max(0., journal_.Now() - kLongestWaitWithTimeouts))
     standstill_.NoteDelay(journal_.Now());
   const std::string state = standstill_.Update(client_.program->Root(), journal_.Now());
   if (!state.empty()) throw Violation(fmt::format("Play stands still in {}.", state));

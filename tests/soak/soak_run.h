@@ -111,6 +111,7 @@ class SoakRun {
   int layoutProblems_ = 0;
   InterruptionCheck interruptions_;
   StandstillCheck standstill_;
+  int faults_ = 0;
   double watchesUntil_ = 0;  // what comes of a spin, with something open
   TapCheck taps_;
   int deadButtons_ = 0;
