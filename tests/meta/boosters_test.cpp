@@ -93,7 +93,7 @@ TEST_F(BoostersTest, ABoosterRaisesWinsUntilItsCountdownEnds) {
   Force({"SmallWin"});
   ASSERT_TRUE(Spin());
   EXPECT_GT(original, 0);
-  EXPECT_EQ(boosted * 4, original * 5);
+  EXPECT_EQ(boosted * 5, original * 6);
   EXPECT_EQ(ServerChips(), before - 1000 + boosted);
   EXPECT_EQ(ClientChips(), ServerChips());
   EXPECT_TRUE(FindActive("Running/FoxFire/Gain"));

@@ -129,7 +129,7 @@ TEST_F(ServerTest, TheDailyGiftNamesAllGemsOfADayAsOneAmount) {
 TEST_F(ServerTest, CollectionsNameTheirPrizeBeforeAnythingIsFound) {
   const Json collections = Ask(Request::Get("collections", Join()))["Collections"];
   ASSERT_EQ(collections.Size(), 2);
-  EXPECT_EQ(collections[0]["Prize"], 25'000);
+  EXPECT_EQ(collections[0]["Prize"], 28'000);
 }
 
 TEST_F(ServerTest, WebPagesAreInTheGamesOrTheBrowsersLanguage) {

@@ -346,7 +346,7 @@ TEST_F(EconomyTest, PrizesAreWorthTheSameNumberOfBetsAtEveryLevel) {
     Decimal before = Chips();
     for (const char* curio : {"Fox", "Owl", "Bell", "Lantern", "Toadstool", "Dice"})
       Call("POST", fmt::format("collections/{}/cheat", curio));
-    EXPECT_EQ((Chips() - before) / Me().UsualBet(), 25);
+    EXPECT_EQ((Chips() - before) / Me().UsualBet(), 28);
 
     const Json roll = Json::Object({{"CHEAT", "Four"}, {"CurrencyType", "Premium"}, {"Amount", 1}});
     EXPECT_EQ(InBets(Call("POST", "luckydice/cheat", roll)["PayWin"]), 15);

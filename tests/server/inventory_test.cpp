@@ -29,10 +29,10 @@ struct InventoryTest : testing::Test {
 TEST_F(InventoryTest, EachBoosterHasItsEffect) {
   EXPECT_EQ(Gain(Currency::Credits, 1000, 400), 0);
   for (const char* id : {"FoxFire", "OwlInk", "MoonDew"}) Trigger(id);
-  EXPECT_EQ(Gain(Currency::Credits, 1000, 400), 100);
-  EXPECT_EQ(Gain(Currency::Credits, 1000, 0), 250);
+  EXPECT_EQ(Gain(Currency::Credits, 1000, 400), 80);
+  EXPECT_EQ(Gain(Currency::Credits, 1000, 0), 150);
   EXPECT_EQ(Gain(Currency::Credits, 0, 0), 0);
-  EXPECT_EQ(Gain(Currency::LevelIndexPoint, 1000, 0), 10);
+  EXPECT_EQ(Gain(Currency::LevelIndexPoint, 1000, 0), 5);
   EXPECT_THROW(TriggerConsumable(player, "FoxFire"), Refusal);
 }
 
@@ -44,7 +44,7 @@ TEST_F(InventoryTest, APausedBoosterHasNoEffectAndKeepsItsTime) {
   EXPECT_EQ(Gain(Currency::Credits, 1000, 400), 0);
   SetConsumablePaused(player, "FoxFire-0", false);
   clock.Advance(std::chrono::seconds(19));
-  EXPECT_EQ(Gain(Currency::Credits, 1000, 400), 100);
+  EXPECT_EQ(Gain(Currency::Credits, 1000, 400), 80);
   clock.Advance(std::chrono::seconds(1));
   EXPECT_EQ(Gain(Currency::Credits, 1000, 400), 0);
   EXPECT_FALSE(SetConsumablePaused(player, "FoxFire-0", true));
