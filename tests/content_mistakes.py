@@ -130,7 +130,7 @@ MISTAKES = {
         ["rules/Slots/ToadstoolTumble.json", "Outcomes.FullJar.State", '"Accumulator"']),
     "unknown measure": ("rules/SlotOutcomes.json", swap('"Scatters": [0, 1]', '"Scaters": [0, 1]'),
                         ["rules/SlotOutcomes.json", "NoWin.Where", '"Scatters"']),
-    "refund above the bet": ("rules/Boosters.json", swap('"Share": 0.25, "Consumable": "MoonDew"', '"Share": 25, "Consumable": "MoonDew"'),
+    "refund above the bet": ("rules/Boosters.json", swap('"Refund", "Share": 0.', '"Refund", "Share": 25.'),
                              ["rules/Boosters.json", "MoonDewRefund.Share"]),
     "coupon twice": ("rules/Coupons.json", swap('"Code": "HEATHER"', '"Code": "Lantern"'), ["rules/Coupons.json", "[2].Code", "twice"]),
     "fewer prizes than scores": (
