@@ -103,7 +103,7 @@ struct Course {
   std::vector<double> firstPurses;                   // the least of each player before level 4
   std::vector<double> leastPurses;                   // of each player, from the second day on
   std::vector<double> spinsUntilBroke;               // of each player; infinite for those who never were
-  int refusals = 0;  // visits that ended without chips, since the gift came too recently
+  int refusals = 0;  // visits that ended because there were neither chips nor a gift
 };
 
 constexpr int kHourParts = 6;
@@ -303,6 +303,7 @@ TEST_F(EconomySimulation, TheHighestBetsLastForSomeHoursAndTheGiftCatchesWhoIsBr
   const Course course = Play(3, 14, {.betsMost = true});
   EXPECT_GE(Quantile(course.spinsUntilBroke, 0.5), 600);
   EXPECT_LE(Quantile(course.spinsUntilBroke, 0.5), 1500);
+  EXPECT_EQ(course.refusals, 0);
 }
 
 TEST_F(EconomyTest, WhatHasBeenShownStaysAsItIs) {
