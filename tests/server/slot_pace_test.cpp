@@ -48,6 +48,17 @@ TEST(SlotPace, EveryMachineKeepsTheEditionsReturnHitRateAndFeatureFrequency) {
   EXPECT_GT(machines, 0);
 }
 
+TEST(SlotPace, AFullClockIsFollowedByASpinThatWins) {
+  const SlotRules rules = SlotRules::Parse(Json::Parse(ReadFile("content/rules/Slots/OwlHours.json").value()));
+  const Json midnight = Write(rules.outcomes.At("Midnight").states);
+  Random random(1);
+  for (int spin = 0; spin < 1000; ++spin) {
+    SlotMachine machine(rules, random);
+    machine.Load(midnight);
+    ASSERT_GT(machine.Spin(1).TotalPay(), 0) << spin;
+  }
+}
+
 TEST(SlotPace, FreeSpinsThatNeverEndAreNamed) {
   Json rules = Json::Parse(ReadFile("content/rules/Slots/OwlHours.json").value());
   Json mechanisms = rules["Mechanisms"], freeSpins = mechanisms["FreeSpins"];
