@@ -1,11 +1,8 @@
 #include "tests/soak/soak_run.h"
 
-#include "base/async/task_count.h"
 #include "engine/draw/image.h"
 #include "engine/input/input.h"
 #include "engine/input/input_gate.h"
-#include "framework/context_view.h"
-#include "network/account/stored_credentials.h"
 #include "network/models/inventory.h"
 #include "player/player_progress_manager.h"
 #include "sequencer/routing/game_manifest_model.h"
@@ -13,13 +10,10 @@
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
-#include "ui/hud/i_main_view.h"
-#include "ui/hud/main_view_hud_item.h"
 #include "ui/i_slots_tutorial_manager.h"
 #include "ui/navigation/i_main_controller.h"
 #include "ui/navigation/i_view_manager.h"
 #include "ui/view_locker_manager.h"
-#include "ui/widgets/roll_up_text_field.h"
 #include "ui/widgets/scrolling/scroll_view_snap_vertical.h"
 
 #include <functional>
@@ -40,32 +34,6 @@ constexpr double kLongestWayToTheLobby = 900;  // free spins and bonus games hav
 constexpr double kSecondsToSettle = 10;
 constexpr double kSecondsToLookAround = 2;  // on a new screen
 constexpr double kSecondsToWatchSpin = 30;
-constexpr double kLongestRoll = 3;  // of a meter
-/// Pools and caches fill on first use, so a few new peaks are normal. A leak makes one in every round.
-constexpr int kMostNewPeaks = 6;
-
-/// By path. Numbers in names don't count, nor do the objects that wait in a pool.
-void CountObjects(std::span<GameObject* const> objects, std::map<std::string, int>& counts) {
-  for (const GameObject* object : objects) {
-    const GameObject* parent = object->Parent();
-    if (parent && parent->Name().starts_with("Pool: ") && !object->IsActive()) continue;
-    std::string path = object->Path();
-    std::erase_if(path, [](char c) { return '0' <= c && c <= '9'; });
-    ++counts[path];
-    CountObjects(object->Children(), counts);
-  }
-}
-
-/// "2 more Lobby/Card, 1 more Hud/Meter".
-std::string DescribeGrowth(const std::map<std::string, int>& before, const std::map<std::string, int>& now) {
-  std::vector<std::string> lines;
-  for (const auto& [path, count] : now) {
-    const auto old = before.find(path);
-    const int growth = count - (old == before.end() ? 0 : old->second);
-    if (growth > 0) lines.push_back(fmt::format("{} more {}", growth, path));
-  }
-  return fmt::to_string(fmt::join(lines, "\n  "));
-}
 
 std::string_view NameOf(const sequencer::EventAction& screen) {
   if (!screen.actionId.empty()) return screen.actionId;
@@ -81,7 +49,8 @@ SoakRun::SoakRun(SoakOptions options)
       client_({.content = content_.Folder(), .seed = options_.seed}),
       outcomes_(options_.seed + 3, client_.server, journal_),
       network_(options_.seed + 1, client_.server, journal_, outcomes_, sums_),
-      robot_(options_.seed + 2, journal_, outcomes_.CouponCodes()) {
+      robot_(options_.seed + 2, journal_, outcomes_.CouponCodes()),
+      checks_(options_, client_, network_, journal_) {
   Random::SeedAll(options_.seed);
   client_.skipsAnimations = false;
   client_.showsLobbyPrompts = true;
@@ -130,9 +99,7 @@ void SoakRun::Play() {
     if (isForLobby) plant();
     CheckShroud();
     sums_.CheckAtRest(network_.HasCorruptedADocument());
-    CheckAccount();
-    CheckMeters();
-    CheckUsage();
+    checks_.CheckAtRest([this] { Frame(); });
   }
   if (layoutProblems_ > 0) throw Violation(fmt::format("The layout has {} problems.", layoutProblems_));
   if (deadButtons_ > 0) throw Violation(fmt::format("{} buttons did nothing.", deadButtons_));
@@ -143,7 +110,7 @@ void SoakRun::Start() {
   whileRunning_ = {};
   client_.StopProgram();
   sums_.NoteInterruption();
-  if (server::Account* account = client_.server.GetWorld().accounts.Find(accountId_)) {
+  if (server::Account* account = client_.server.GetWorld().accounts.Find(checks_.AccountId())) {
     outcomes_.AdvancePlayer(*account);
     if (random_.Between(0, 1) == 0) client_.clock.Advance(std::chrono::hours(random_.Between(1, 30)));
   }
@@ -157,8 +124,7 @@ void SoakRun::Start() {
   robot_.Reset();
   hasQuit_ = false;
   lastControlSeen_ = journal_.Now();
-  objects_ = tasks_ = contexts_ = {};
-  firstObjects_.clear();
+  checks_.NoteStart();
   ++starts_;
 }
 
@@ -171,7 +137,7 @@ void SoakRun::Frame(std::chrono::milliseconds length) {
   robot_.Update(client_.engine->scene.System<Input>());
   client_.Advance(length);
   journal_.Advance(std::chrono::duration<double>(length).count());
-  CheckLog();
+  checks_.CheckLog();
   if (!network_.DoubleCharge().empty()) throw Violation(network_.DoubleCharge());
   NoteWhatIsShown();
   bets_.Update(client_.program->Root(),
@@ -406,17 +372,6 @@ void SoakRun::CheckTaps() {
   if (!button.empty()) fmt::print("button {}: {}{} {} did nothing\n", ++deadButtons_, screen_, dialog_, button);
 }
 
-void SoakRun::CheckLog() {
-  for (const LogCapture::Line& line : client_.log.Take()) {
-    if (line.level < LogLevel::Error || IsExpected(line.text)) continue;
-    if (!options_.hasFaults && options_.failingRoute.empty())
-      throw Violation(fmt::format("An error was logged: {}: {}", line.logger, line.text));
-    // Error texts contain ids that differ from run to run, which the journal must not.
-    journal_.Add("an error in the log " + line.logger);
-    if (options_.isVerbose) fmt::print("          {:.400}\n", line.text);
-  }
-}
-
 /// A press anywhere ends a tutorial's shroud.
 bool SoakRun::PressShroud() {
   if (!client_.engine->scene.FindDeep("TutorialShroud")) return false;
@@ -433,64 +388,6 @@ void SoakRun::CheckShroud() {
   constexpr int kMostPresses = 4;
   for (int presses = 0; PressShroud(); ++presses) {
     if (presses == kMostPresses) throw Violation("A tutorial's shroud stays.");
-  }
-}
-
-void SoakRun::CheckAccount() {
-  const std::string id = client_.Get<network::StoredCredentials>().GetQvaId();
-  if (accountId_.empty()) network_.Watch(accountId_ = id);
-  // Signing in and out changes the account on purpose.
-  server::Accounts& accounts = client_.server.GetWorld().accounts;
-  if (!accounts.Find(id)->socialUser.empty() || !accounts.Find(accountId_)->socialUser.empty())
-    network_.Watch(accountId_ = id);
-  if (id != accountId_ && network_.HasOrderedNewAccount()) network_.Watch(accountId_ = id);
-  if (id != accountId_) throw Violation(fmt::format("The account was {} and is now {}.", accountId_, id));
-}
-
-void SoakRun::CheckMeters() {
-  using enum ui::MainViewHudItemType;
-  if (!network_.ClientKnowsBalances()) return;
-  // One that has just come may still have to hand out what it shows.
-  if (!client_.Get<ui::IDialogQueueManager>().AreDialogsFinished()) return;
-  server::Account& account = *client_.server.GetWorld().accounts.Find(accountId_);
-  for (const auto& [type, currency] : {std::pair(CHIPS, "Credits"), {LOYALTY, "Loyalty"}, {PREMIUM, "Premium"}}) {
-    const ui::MainViewHudItem* item = client_.Get<ui::IMainView>().GetItem(type);
-    // A corrupted document can leave the HUD without the item.
-    if (!item && options_.hasFaults) continue;
-    const auto* meter = item ? item->Object().GetComponentInChildren<ui::RollUpTextField>(true) : nullptr;
-    if (!meter) throw Violation(fmt::format("The HUD has no meter for {}.", currency));
-    // A reply that has just come may still roll it.
-    const auto isRight = [&] { return meter->DisplayedValue() == account.balances[currency].Floor(); };
-    for (double end = journal_.Now() + kLongestRoll; !isRight() && journal_.Now() < end;) Frame();
-    if (isRight()) continue;
-    throw Violation(fmt::format("The meter for {} shows {}, the server has {}.", currency,
-                                meter->DisplayedValue().ToText(), account.balances[currency].ToText()));
-  }
-}
-
-void SoakRun::CheckUsage() {
-  const std::span<GameObject* const> roots = client_.engine->scene.Roots();
-  ObjectCounts objects;
-  CountObjects(roots, objects);
-  size_t contexts = 0;
-  for (const GameObject* root : roots) contexts += root->GetComponentsInChildren<ContextView>(true).size();
-  // A widget or a pool that is new makes one object of each path; a leak makes more and more.
-  size_t objectCount = 0, repeated = 0;
-  for (const auto& [path, count] : objects) {
-    objectCount += count;
-    repeated += count - 1;
-  }
-  const size_t tasks = CountRunningTasks();
-  const std::string text =
-      fmt::format("{} objects ({} repeated), {} tasks, {} contexts", objectCount, repeated, tasks, contexts);
-  journal_.Add("at rest: " + text);
-  if (firstObjects_.empty()) firstObjects_ = objects;
-  for (const auto& [peak, now] : {std::pair(&objects_, repeated), {&tasks_, tasks}, {&contexts_, contexts}}) {
-    if (now <= peak->value) continue;
-    peak->value = now;
-    if (++peak->count <= kMostNewPeaks) continue;
-    journal_.Add("since the program's first rest there are\n  " + DescribeGrowth(firstObjects_, objects));
-    throw Violation("The lobby keeps growing; it now has " + text + ".");
   }
 }
 

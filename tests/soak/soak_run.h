@@ -1,6 +1,7 @@
 #pragma once
 
 #include "tests/soak/bet_check.h"
+#include "tests/soak/client_check.h"
 #include "tests/soak/faulty_network.h"
 #include "tests/soak/interruption_check.h"
 #include "tests/soak/journal.h"
@@ -15,10 +16,8 @@
 #include "tests/support/test_content.h"
 
 #include <chrono>
-#include <cstddef>
 #include <cstdint>
 #include <filesystem>
-#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -54,12 +53,6 @@ class SoakRun {
   void SaveScreenshot(const std::filesystem::path& file);
 
  private:
-  using ObjectCounts = std::map<std::string, int>;  // by path
-  struct Peak {
-    size_t value = 0;
-    int count = 0;  // of new ones
-  };
-
   void Start();
   server::HttpReply Answer(const server::HttpRequest& request);
   void Frame(std::chrono::milliseconds length);
@@ -84,12 +77,8 @@ class SoakRun {
   void CheckLayout();
   void CheckSums();
   void CheckTaps();
-  void CheckLog();
   void CheckMessage() const;
   void CheckShroud();
-  void CheckAccount();
-  void CheckMeters();
-  void CheckUsage();
 
   const SoakOptions options_;
   Random random_;
@@ -100,11 +89,9 @@ class SoakRun {
   SumCheck sums_;
   FaultyNetwork network_;
   Robot robot_;
-  std::string accountId_;
+  ClientCheck checks_;
   double lastControlSeen_ = 0, lastTransition_ = 0;
   bool hasQuit_ = false, hasStartedAgain_ = false;
-  Peak objects_, tasks_, contexts_;  // since the program started
-  ObjectCounts firstObjects_;        // at its first rest
   int starts_ = 0;
   BetCheck bets_;
   LayoutCheck layout_;
