@@ -21,6 +21,13 @@ struct BetsTest : SlotTest {
   }
 };
 
+TEST_F(BetsTest, ANewPlayerBeginsWithTheUsualBet) {
+  server::World& world = server.GetWorld();
+  world.levels.firstCredits = world.ReadRules("Levels")["FirstCredits"].AsDecimal();
+  ASSERT_TRUE(OpenSlot());
+  EXPECT_EQ(Bet(), world.levels.At(1).bet);
+}
+
 TEST_F(BetsTest, ARicherPlayerComesBackToTheSameBetInEverySlot) {
   ASSERT_TRUE(OpenSlot());
   ASSERT_EQ(Bet(), 1000) << "suits a new player's chips";
