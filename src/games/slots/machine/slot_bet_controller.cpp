@@ -11,6 +11,7 @@
 #include "games/slots/model/free_spins_model.h"
 
 #include <algorithm>
+#include <span>
 
 namespace velkor::slots {
 
@@ -48,7 +49,9 @@ void SlotBetController::ChooseForSlot(int betIndex) {
 
 Decimal SlotBetController::BetOfPaidSpins() const {
   if (options_.isLocal) return bets_.TotalBet();  // the offline slot bets other chips
-  return chosenForSlot_ > 0 ? chosenForSlot_ : lastBet_.Get().value_or(bets_.TotalBet());
+  const Decimal chosen = chosenForSlot_ > 0 ? chosenForSlot_ : lastBet_.Get().value_or(bets_.TotalBet());
+  const std::span<const games::ValidBettingTier> tiers = bets_.GetValidBetTiers();
+  return tiers.empty() ? chosen : std::max(chosen, bets_.CostToPlay() * tiers.front().betMultiplier);
 }
 
 bool SlotBetController::ShowBetOfFreeSpins() {

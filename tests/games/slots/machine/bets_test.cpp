@@ -90,6 +90,16 @@ TEST_F(BetsTest, FreeSpinsSayAtWhichBetTheyArePlayedUnlessItIsThePlayersOwn) {
   EXPECT_THAT(FreeSpinsMessage(), StartsWith("At 500 a spin"));
 }
 
+TEST_F(BetsTest, WhoeverBetsLessElsewherePlaysTheFreeSpinsOfADearerSlotAtItsLowestBet) {
+  ASSERT_TRUE(OpenSlot());
+  InSlot<LastBet>().Set(100);
+  Get<SharedSlotSignals>().paidSpinsStartedSignal.Dispatch();
+  EXPECT_EQ(Bet(), 200);
+  Force({"FreeSpins"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  EXPECT_EQ(FreeSpinsMessage(), "The fair pays for these spins");
+}
+
 TEST_F(BetsTest, ChipsThatArriveBeforeTheBetIsLoweredDontRaiseIt) {
   ASSERT_TRUE(OpenSlot());
   Get<EventManager>().reduceBetSignal.Dispatch();
