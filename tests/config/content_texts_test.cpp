@@ -62,5 +62,22 @@ TEST(ContentTexts, AreCompleteInEveryLanguage) {
   }
 }
 
+TEST(ContentTexts, SayWhatTheRulesLetBoostersAddAndForHowLong) {
+  static const std::regex kNumber(R"(\d+)");
+  const Json boosters = Json::Parse(ReadFile("content/documents/boosters/QuessaClient.json").value())["Consumables"];
+  const Json rules = Json::Parse(ReadFile("content/rules/Boosters.json").value());
+  for (const char* language : {"en", "de", "ja", "zh-Hant"}) {
+    const Texts texts = TextsIn(language);
+    for (const auto& [id, rule] : rules.Members()) {
+      if (!rule["Consumable"]) continue;
+      const std::string& text = texts.at(std::string(boosters[rule["Consumable"].AsText()]["Description"].AsText()));
+      const std::set<std::string> numbers{std::sregex_token_iterator(text.begin(), text.end(), kNumber), {}};
+      EXPECT_EQ(numbers, (std::set{(rule["Share"].AsDecimal() * 100).Floor().ToText(),
+                                   std::to_string(rule["Seconds"].AsInt() / 60)}))
+          << text;
+    }
+  }
+}
+
 }  // namespace
 }  // namespace velkor::config
