@@ -31,6 +31,12 @@ struct ChallengeTest : SagaChallengeTest {
     ASSERT_TRUE(Tap("SagaWidget/Tasks"));
     ASSERT_TRUE(WaitForDialog(kChallenge));
   }
+  /// Wins or fails the node's challenge with a spin, which still turns.
+  void EndChallenge(const std::string& node, bool isWon = true) {
+    StartShortChallenge(node, isWon);
+    ASSERT_TRUE(OpenSlot());
+    ASSERT_TRUE(StartLosingSpin());
+  }
   /// Ends a challenge in that slot with a spin of this outcome.
   void PlayLastSpin(const std::string& slot, std::string_view outcome) {
     game = slot;
@@ -39,6 +45,13 @@ struct ChallengeTest : SagaChallengeTest {
     ASSERT_TRUE(OpenSlot());
     Force({outcome});
     ASSERT_TRUE(Tap("SpinButton"));
+  }
+  void StartTimedChallenge(const std::string& duration) {
+    const Json task = Json::Object({{"TaskId", "t1"}, {"Type", "Spin"}, {"Goal", 5}});
+    server::Player player = ServerPlayer();
+    server::StartChallenge(
+        player, IdOf("z1_n1"),
+        Read<server::ChallengeRules>(Json::Object({{"Duration", duration}, {"Tasks", Json::Array({task})}})));
   }
   bool IsOn(EventActionSystem system) {
     const auto& screens = Get<ui::IMainController>();
@@ -92,10 +105,8 @@ TEST_F(ChallengeTest, APlayerWalksFromTheLobbyCardToTheEndOfAZone) {
 
 TEST_F(ChallengeTest, AWonChallengeHasItsResultThoughTheFirstReplyToItsLastSpinIsLost) {
   CreatePlayer();
-  StartShortChallenge("z1_n1");
   LoseReplyOnce("/spin");
-  ASSERT_TRUE(OpenSlot());
-  ASSERT_TRUE(StartLosingSpin());
+  EndChallenge("z1_n1");
   EXPECT_TRUE(WaitForDialog(kComplete));
 }
 
@@ -136,9 +147,7 @@ TEST_F(ChallengeTest, AChallengeThatIsFinishedIsNotOfferedNext) {
   CreatePlayer({"z1_n1"});
   server::Player player = ServerPlayer();
   server::Journey(player).MarkCompleted({"z1", "z1_n2", "d3"});
-  StartShortChallenge("z1_n1");
-  ASSERT_TRUE(OpenSlot());
-  ASSERT_TRUE(StartLosingSpin());
+  EndChallenge("z1_n1");
   ASSERT_TRUE(TapIn(kComplete, "Ok"));
   ASSERT_TRUE(WaitForDialog(kChallenge));
   EXPECT_EQ(TextOf(kChallenge + "/NP-titleText"), "Challenge 3");
@@ -316,9 +325,7 @@ TEST_F(ChallengeTest, AChallengeWithProgressIsGivenUpOnlyAfterTheWarning) {
 TEST_F(ChallengeTest, ADialogThatIsAskedForDuringTheLastSpinDoesNotHideTheResult) {
   dismissesMessages = false;
   CreatePlayer({"z1_n1"});
-  StartShortChallenge("z1_n2");
-  ASSERT_TRUE(OpenSlot());
-  ASSERT_TRUE(StartLosingSpin());
+  EndChallenge("z1_n2");
   ASSERT_TRUE(Tap("SagaWidget/Tasks"));
   ASSERT_TRUE(TapIn(kComplete, "Ok"));
   ASSERT_TRUE(WaitForDialog(kChallenge));
@@ -382,9 +389,7 @@ TEST_F(ChallengeTest, FriendsAreRankedWithThePlayer) {
 
 TEST_F(ChallengeTest, AFailureOffersTheSameChallengeAgain) {
   CreatePlayer({"z1_n1"});
-  StartShortChallenge("z1_n1", false);
-  ASSERT_TRUE(OpenSlot());
-  ASSERT_TRUE(StartLosingSpin());
+  EndChallenge("z1_n1", false);
   ASSERT_TRUE(WaitForDialog("SagaFailedDialog"));
   EXPECT_THAT(TextOf("SagaFailedDialog/Message"), HasSubstr("You were 50% of the way"));
   ASSERT_TRUE(TapIn("SagaFailedDialog", "Ok"));
@@ -411,9 +416,7 @@ TEST_F(ChallengeTest, AChallengeThatThePlayerStartsEndsAutomaticPlay) {
 
 TEST_F(ChallengeTest, ReplayOffersTheSameChallengeAndNothingElse) {
   CreatePlayer();
-  StartShortChallenge("z1_n1");
-  ASSERT_TRUE(OpenSlot());
-  ASSERT_TRUE(StartLosingSpin());
+  EndChallenge("z1_n1");
   ASSERT_TRUE(TapIn(kComplete, "Replay"));
   ASSERT_TRUE(WaitForDialog(kChallenge));
   EXPECT_TRUE(FindActive("Tabs/d1/Selected") && FindActive("Tabs/d1/Finished"));
@@ -424,9 +427,7 @@ TEST_F(ChallengeTest, ReplayOffersTheSameChallengeAndNothingElse) {
 
 TEST_F(ChallengeTest, TheZonesAwardIsShownBeforeItsLastChallengeIsReplayed) {
   CreatePlayer({"z1_n1", "z1_n2", "z1_n3", "z1_n4"});
-  StartShortChallenge("z1_n5");
-  ASSERT_TRUE(OpenSlot());
-  ASSERT_TRUE(StartLosingSpin());
+  EndChallenge("z1_n5");
   ASSERT_TRUE(TapIn(kComplete, "Replay"));
   EXPECT_THAT(ReadDialogsUntil([this] { return OpenDialog() == kChallenge; }),
               ElementsAre("SagaZoneCompleteDialog", "AwardDialog", "SagaZoneUnlockDialog"));
@@ -435,9 +436,7 @@ TEST_F(ChallengeTest, TheZonesAwardIsShownBeforeItsLastChallengeIsReplayed) {
 
 TEST_F(ChallengeTest, TheZonesAwardFollowsThePlayerToTheMap) {
   CreatePlayer({"z1_n1", "z1_n2", "z1_n3", "z1_n4"});
-  StartShortChallenge("z1_n5");
-  ASSERT_TRUE(OpenSlot());
-  ASSERT_TRUE(StartLosingSpin());
+  EndChallenge("z1_n5");
   ASSERT_TRUE(TapIn(kComplete, "Map"));
   const int end = frames + 150;
   EXPECT_THAT(ReadDialogsUntil([&] { return frames > end; }),
@@ -447,9 +446,7 @@ TEST_F(ChallengeTest, TheZonesAwardFollowsThePlayerToTheMap) {
 
 TEST_F(ChallengeTest, ABoosterNodesAwardWaitsUntilTheMapIsShown) {
   CreatePlayer({"z1_n1", "z1_n2", "z1_n3", "z1_n4", "z1_n5", "z2_n1"});
-  StartShortChallenge("z2_n2");
-  ASSERT_TRUE(OpenSlot());
-  ASSERT_TRUE(StartLosingSpin());
+  EndChallenge("z2_n2");
   ASSERT_TRUE(TapIn(kComplete, "Map"));
   ASSERT_TRUE(WaitForDialog("PrizeDialog"));
   EXPECT_TRUE(IsOn(EventActionSystem::SagaMap));
@@ -475,9 +472,7 @@ TEST_F(ChallengeTest, TheWidgetAndTheNextChallengesDialogLeadToTheMap) {
 
 TEST_F(ChallengeTest, AChallengeThatRunsOutOfTimeFailsWithoutASpin) {
   CreatePlayer();
-  server::Player player = ServerPlayer();
-  server::StartChallenge(player, IdOf("z1_n1"), Read<server::ChallengeRules>(Json::Parse(R"(
-      {"Duration": "00:00:20", "Tasks": [{"TaskId": "t1", "Type": "Spin", "Goal": 5}]})")));
+  StartTimedChallenge("00:00:20");
   ASSERT_TRUE(OpenSlot());
   ASSERT_TRUE(WaitForDialog("SagaFailedDialog"));
   ASSERT_TRUE(TapIn("SagaFailedDialog", "Ok"));
@@ -497,9 +492,7 @@ TEST_F(ChallengeTest, OneThatRunsOutOfTimeIsOfferedAgainUnlessABonusGameFollows)
   for (const auto& [slot, outcome, isBonusGameOver] : cases) {
     game = slot;
     CreatePlayer();
-    server::Player player = ServerPlayer();
-    server::StartChallenge(player, IdOf("z1_n1"), Read<server::ChallengeRules>(Json::Parse(R"(
-        {"Duration": "00:10:00", "Tasks": [{"TaskId": "t1", "Type": "Spin", "Goal": 5}]})")));
+    StartTimedChallenge("00:10:00");
     ASSERT_TRUE(OpenSlot());
     Force({outcome});
     ASSERT_TRUE(isBonusGameOver ? Spin() : Tap("SpinButton"));
@@ -514,15 +507,11 @@ TEST_F(ChallengeTest, OneThatRunsOutOfTimeIsOfferedAgainUnlessABonusGameFollows)
 
 TEST_F(ChallengeTest, ABoosterNodeShowsItsBoostersAndTheLastNodeTheFinalDialog) {
   CreatePlayer({"z1_n1", "z1_n2", "z1_n3", "z1_n4", "z1_n5", "z2_n1", "z2_n3"});
-  StartShortChallenge("z2_n2");
-  ASSERT_TRUE(OpenSlot());
-  ASSERT_TRUE(StartLosingSpin());
+  EndChallenge("z2_n2");
   EXPECT_THAT(ReadDialogsOfSpin(), ElementsAre(kComplete, "PrizeDialog", kChallenge));
 
   StopProgram();
-  StartShortChallenge("z2_n4");
-  ASSERT_TRUE(OpenSlot());
-  ASSERT_TRUE(StartLosingSpin());
+  EndChallenge("z2_n4");
   EXPECT_THAT(ReadDialogsOfSpin(),
               ElementsAre(kComplete, "SagaZoneCompleteDialog", "AwardDialog", "SagaCompleteAllDialog"));
 }
@@ -532,9 +521,7 @@ TEST_F(ChallengeTest, WhileSpinningAutomaticallyTheOptionsNeedNoTap) {
     documents.edited["SagaClientOptions"] = Json::Parse(R"({"AutoDismissSuccessDialog": 1, "AutoStartAfterSuccess": 1,
         "AutoDismissFailureDialog": 1, "AutoRetryAfterFailure": 1})");
     CreatePlayer();
-    StartShortChallenge("z1_n1", isWon);
-    ASSERT_TRUE(OpenSlot());
-    ASSERT_TRUE(StartLosingSpin());
+    EndChallenge("z1_n1", isWon);
     Get<slots::AutomaticPlaysModel>().ChangeSpinMode(slots::SpinMode::Auto);
     ASSERT_TRUE(WaitForDialog(isWon ? kComplete : "SagaFailedDialog"));
     EXPECT_TRUE(RunUntil([&] { return RunningOnServer() == (isWon ? "z1_n2 d1" : "z1_n1 d1"); }, 10));
@@ -545,9 +532,7 @@ TEST_F(ChallengeTest, ARestartEndsTheDialogs) {
   for (const bool signsOut : {false, true}) {
     SCOPED_TRACE(signsOut);
     CreatePlayer();
-    StartShortChallenge("z1_n1");
-    ASSERT_TRUE(OpenSlot());
-    ASSERT_TRUE(StartLosingSpin());
+    EndChallenge("z1_n1");
     ASSERT_TRUE(WaitForDialog(kComplete));
     auto& events = Get<EventManager>();
     signsOut ? events.restartAppWithLoadAndStartup.Dispatch([] { return TaskHandle(); })
