@@ -340,8 +340,9 @@ TEST_F(BoostersTest, AServerWithoutBoostersIsAskedOnce) {
 
 TEST_F(BoostersTest, AButtonThatASequenceCreatesTwiceBuysOnce) {
   EditedDocuments documents(*this);
-  documents.EditText("BoosterInventory", "@{ConsumableId}/More\"],\"ConsumableId",
-                     "@{ConsumableId}/Buy\"],\"ConsumableId");
+  const std::string button = "\"Widget/Panel/Body/Rows/@{ConsumableId}/Buy\"", end = ",\"ConsumableId\"";
+  documents.EditText("BoosterInventory", "\"Target\":" + button + end,
+                     "\"Targets\":[" + button + "," + button + "]" + end);
   bind = [&](TestModule& module) { documents.Bind(module); };
   Open(0);
   Expand();
@@ -418,6 +419,7 @@ TEST_F(BoostersTest, TheLevelThatUnlocksThemGivesSomeAndOpensTheWidget) {
     RunFor(1);
   }
   EXPECT_TRUE(FindActive("Rows/FoxFire/Selected"));
+  EXPECT_TRUE(FindActive("Rows/FoxFire/Effect")) << "the player sees it for the first time";
   EXPECT_EQ(ShownCount(), "2");
   Force({"NoWin"});
   ASSERT_TRUE(Tap("SpinButton"));
