@@ -38,8 +38,9 @@ void AddTriggeredAwards(Routes& routes, World& world) {
     player.Store("TriggeredAwards", given);
     Prize prize = award->prize;
     if (!world.EditionOf(call).second.hasCollections) prize.collectibles = 0;
-    Json reply = Json::Object(
-        {{"Result", "Awarded"}, {"OfferId", trigger}, {"AwardInfo", GivePrize(world, player, prize, "GoBroke")}});
+    Json awardInfo = GivePrize(world, player, prize, "GoBroke");
+    awardInfo.Set("SourceType", trigger);  // so that its dialog can say why it comes
+    Json reply = Json::Object({{"Result", "Awarded"}, {"OfferId", trigger}, {"AwardInfo", std::move(awardInfo)}});
     return reply.Set("Common", player.Common());
   });
 }

@@ -440,6 +440,15 @@ TEST_F(BoostersTest, AutoPlayWaitsForTheOpenPanelUntilThePlayerTapsSpin) {
   EXPECT_TRUE(RunUntil([&] { return !FindActive("Boosters/Panel"); }, 1));
 }
 
+TEST_F(BoostersTest, APanelDoesntHoldBackTheGiftForWhoeverCantPayASpin) {
+  Open(1);
+  ServerChips() = 0;
+  Restart();
+  Expand();
+  ASSERT_TRUE(Tap("SpinButton"));
+  EXPECT_TRUE(RunUntil([&] { return FindActive("AwardDialog"); }, 5));
+}
+
 TEST_F(BoostersTest, ThePricesAreThoseOfTheServer) {
   StartProgram();
   ASSERT_TRUE(ArriveHome());

@@ -31,6 +31,21 @@ TEST_F(FreeGiftsTest, APlayerWithoutChipsSeesWhatIsFreeBeforeTheStore) {
   EXPECT_THAT(messages, testing::ElementsAre("DIALOG/LOW_FUNDS_TITLE", "DIALOG/LOW_FUNDS_TITLE"));
 }
 
+TEST_F(FreeGiftsTest, AGiftWhoseReplyIsLostReachesThePlayerAndNoStoreOpensInItsPlace) {
+  dismissesMessages = true;
+  for (const int lost : {1, 2}) {
+    ServerChips() = 0;
+    server.Misbehave({.path = "triggeredaward", .trouble = server::Trouble::NoAnswer, .times = lost});
+    Get<TriggeredOfferController>().OfferChips(false);
+    EXPECT_EQ(RunUntil([this] { return FindActive("AwardDialog"); }, 15), lost == 1)
+        << "the repeated request brings it";
+    for (int taps = 0; taps < 5 && FindActive("AwardDialog"); ++taps) static_cast<void>(Tap("AwardDialog/Ok", 2));
+    EXPECT_GT(ServerChips(), 0);
+    EXPECT_TRUE(MetersReachTheServersBalances(15));
+  }
+  EXPECT_THAT(messages, testing::ElementsAre("DIALOG/REQUEST_UNANSWERED_TITLE"));
+}
+
 TEST_F(FreeGiftsTest, APlayerWithoutGemsIsOfferedTheDailyGiftUntilItIsCollected) {
   const auto runOut = [this] {
     Get<sequencer::IActionRouter>().StartAction(sequencer::EventActionPreset::LowPremiumDialog);

@@ -53,8 +53,11 @@ Task<> TriggeredOfferController::CoProcess(std::string triggerType, std::optiona
   if (!triggerType.empty() && services_.Get<ui::ClientConfigLoader>().ClientMetaConfig().goBrokeEnabled) {
     const Subscription lock = services_.Get<ui::ViewLockerManager>().Lock(ui::LockerResponsible::TriggeredOfferFlow);
     Subscription meters = services_.Get<ui::IMainView>().HoldMeters();
-    const auto offer = co_await api_.GetTriggeredOffer(triggerType);
+    using enum network::CallKind;
+    const auto offer = co_await api_.GetTriggeredOffer(triggerType, canReduceBet ? Interactive : Background);
     if (offer && offer->result != "NoOffer" && Show(*offer, std::move(meters))) co_return;
+    // A notice has told the player. If the gift is lost with the reply, its chips follow.
+    if (!offer && offer.status < 400 && canReduceBet) co_return;
   }
   auto& campaigns = services_.Get<sequencer::ITessivarController>();
   if (canReduceBet) {

@@ -29,10 +29,13 @@ class SalesApiController : public network::ApiController {
  public:
   INJECT(SalesApiController(network::ApiDependencies& api)) : ApiController(api, api.endPoints.triggeredAward) {}
 
-  network::ApiCall<TriggeredOfferResponse> GetTriggeredOffer(std::string_view triggerType) {
+  /// The kind says whether the player waits for it. An error means that there is no offer.
+  network::ApiCall<TriggeredOfferResponse> GetTriggeredOffer(std::string_view triggerType, network::CallKind kind) {
     network::Request request = network::Request::Post(GetPath(triggerType));
-    request.longestWait = 10;  // the screen is locked
-    return Send<TriggeredOfferResponse>(Background, std::move(request));
+    request.longestWait = 5;  // the screen is locked
+    return Send<TriggeredOfferResponse>(kind, std::move(request), {.onFailure = [](const network::Transaction& failed) {
+                                          return failed.ErrorCode().value_or(0) >= 400;
+                                        }});
   }
 };
 

@@ -116,6 +116,7 @@ void SpinLoop::TrySpin() {
 }
 
 void SpinLoop::FailSpin() {
+  services_.Get<ui::Interruptions>().ClosePanels();  // what says why waits for them
   services_.Get<BasicSlotsSignals>().trySpinFailSignal.Dispatch();
   if (autoPlay_.PlaysAutomatically())
     services_.Get<WinningCombinationsController>().CycleWinningCombinationsForLastSpin();
