@@ -33,11 +33,12 @@ TEST_F(FreeGiftsTest, APlayerWithoutChipsSeesWhatIsFreeBeforeTheStore) {
 
 TEST_F(FreeGiftsTest, AGiftWhoseReplyIsLostReachesThePlayerAndNoStoreOpensInItsPlace) {
   dismissesMessages = true;
-  for (const int lost : {1, 2}) {
+  using enum server::Trouble;
+  for (const auto& [trouble, times] : {std::pair(Status, 1), {NoAnswer, 1}, {NoAnswer, 2}}) {
     ServerChips() = 0;
-    server.Misbehave({.path = "triggeredaward", .trouble = server::Trouble::NoAnswer, .times = lost});
+    server.Misbehave({.path = "triggeredaward", .trouble = trouble, .times = times});
     Get<TriggeredOfferController>().OfferChips(false);
-    EXPECT_EQ(RunUntil([this] { return FindActive("AwardDialog"); }, 15), lost == 1)
+    EXPECT_EQ(RunUntil([this] { return FindActive("AwardDialog"); }, 15), times == 1)
         << "the repeated request brings it";
     for (int taps = 0; taps < 5 && FindActive("AwardDialog"); ++taps) static_cast<void>(Tap("AwardDialog/Ok", 2));
     EXPECT_GT(ServerChips(), 0);

@@ -29,14 +29,16 @@ class SalesApiController : public network::ApiController {
  public:
   INJECT(SalesApiController(network::ApiDependencies& api)) : ApiController(api, api.endPoints.triggeredAward) {}
 
-  /// The kind says whether the player waits for it. An error means that there is no offer.
+  /// The kind says whether the player waits for it.
   network::ApiCall<TriggeredOfferResponse> GetTriggeredOffer(std::string_view triggerType, network::CallKind kind) {
     network::Request request = network::Request::Post(GetPath(triggerType));
     request.longestWait = 5;  // the screen is locked
     return Send<TriggeredOfferResponse>(kind, std::move(request), {.onFailure = [](const network::Transaction& failed) {
-                                          return failed.ErrorCode().value_or(0) >= 400;
+                                          return IsRefusal(failed.reply.status);
                                         }});
   }
+  /// Then there is no offer. After any other failure, nobody knows.
+  static bool IsRefusal(int status) { return status / 100 == 4; }
 };
 
 /// The document "TriggeredEventsClient".
