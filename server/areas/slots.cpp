@@ -78,7 +78,7 @@ class SlotCall {
       return Complete({}, kReloadState);
 
     if (cheat.empty()) {
-      if (!SpinForNewPlayer(betMultiplier)) machine_.Spin(betMultiplier);
+      if (!SpinForNewPlayer(betMultiplier)) SpinForPlayer(machine_, world_.random, betMultiplier);
     } else if (!SpinForced(machine_, world_.random, betMultiplier, outcome)) {
       throw Refusal(400, fmt::format("This machine can't give the outcome \"{}\".", cheat));
     }

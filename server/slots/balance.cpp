@@ -1,6 +1,7 @@
 #include "server/slots/balance.h"
 
 #include "base/exceptions.h"
+#include "server/slots/forced_outcome.h"
 #include "server/slots/jackpot_payments.h"
 #include "server/slots/mechanisms/bonus_games.h"
 #include "server/slots/mechanisms/jackpots.h"
@@ -60,8 +61,9 @@ void BalanceMeter::PlaySpin() {
   if (above != tiers_.begin()) ++balance_.tiers[above - tiers_.begin() - 1];
   balance_.hits += beginner_ > 0;
 
-  balance_.features += machine_.Spin(kBetMultiplier).isFree;
-  for (int played = 0; machine_.LastRound().isFree; machine_.Spin(kBetMultiplier)) {
+  SpinForPlayer(machine_, random_, kBetMultiplier);
+  balance_.features += machine_.LastRound().isFree;
+  for (int played = 0; machine_.LastRound().isFree; SpinForPlayer(machine_, random_, kBetMultiplier)) {
     balance_.fromFreeSpins += InBets(FinishSpin());
     if (++played == kMostFreeSpins)
       throw ConfigException("the free spins never end, because they win more free spins than are played");

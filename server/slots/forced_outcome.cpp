@@ -105,4 +105,9 @@ bool SpinForced(SlotMachine& machine, Random& random, const Decimal& betMultipli
   return false;
 }
 
+void SpinForPlayer(SlotMachine& machine, Random& random, const Decimal& betMultiplier) {
+  const ForcedOutcome anyWin{.stops = {}, .ranges = {{"Win", {0.001, 4}}}, .states = {}, .bonus = {}};
+  if (!machine.NeedsWin() || !SpinForced(machine, random, betMultiplier, anyWin)) machine.Spin(betMultiplier);
+}
+
 }  // namespace velkor::server

@@ -49,4 +49,7 @@ std::optional<ForcedOutcome> FindOutcome(const SlotRules& rules, const ForcedOut
 /// outcome.
 bool SpinForced(SlotMachine& machine, Random& random, const Decimal& betMultiplier, const ForcedOutcome& outcome);
 
+/// The next spin as players get it: it wins if the machine needs that and its rules allow it.
+void SpinForPlayer(SlotMachine& machine, Random& random, const Decimal& betMultiplier);
+
 }  // namespace velkor::server

@@ -28,6 +28,9 @@ class Mechanism {
   /// All pays are final: the step for awards and counters.
   virtual void OnEnd(Round&, Random&) {}
 
+  /// Whether the next spin has to win, since it ends what has won nothing so far.
+  virtual bool NeedsWin() const { return false; }
+
   /// Adds its state to a spin, tumble or state reply.
   virtual void Report(const Round& /*last*/, Json& /*reply*/) const {}
   /// What it remembers between requests. `Load` gets a missing value for a new player, and keeps nothing of the last

@@ -3,6 +3,8 @@
 #include "base/random.h"
 #include "base/reflect/fields.h"
 
+#include <algorithm>
+
 namespace velkor::server {
 
 SlotMachine::SlotMachine(const SlotRules& rules, Random& random) : rules_(rules), random_(random) {
@@ -47,6 +49,10 @@ const Round& SlotMachine::Finish() {
 
   for (auto& [name, mechanism] : mechanisms_) mechanism->OnEnd(round_, random_);
   return round_;
+}
+
+bool SlotMachine::NeedsWin() const {
+  return std::ranges::any_of(mechanisms_, [](const auto& entry) { return entry.second->NeedsWin(); });
 }
 
 void SlotMachine::Report(Json& reply) const {

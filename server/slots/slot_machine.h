@@ -34,6 +34,8 @@ class SlotMachine {
     }
     return nullptr;
   }
+  /// Whether a mechanism wants the next spin to win.
+  bool NeedsWin() const;
   /// Adds the state of all mechanisms to a reply.
   void Report(Json& reply) const;
 

@@ -59,6 +59,25 @@ TEST(SlotPace, AFullClockIsFollowedByASpinThatWins) {
   }
 }
 
+TEST(SlotPace, FreeSpinsNeverEndWithoutAnyWin) {
+  Random random(1);
+  for (const auto& file : std::filesystem::directory_iterator("content/rules/Slots")) {
+    const SlotRules rules = SlotRules::Parse(Json::Parse(ReadFile(file.path()).value()));
+    SlotMachine machine(rules, random);
+    for (const int won : {0, 10}) {
+      const Json batch = Json::Object({{"Total", 6}, {"Remaining", 1}, {"BetMultiplier", 1}, {"Won", won}});
+      int wins = 0;
+      for (int spin = 0; spin < 30; ++spin) {
+        machine.Load(Json::Object({{"FreeSpins", batch}}));
+        SpinForPlayer(machine, random, 1);
+        ASSERT_TRUE(machine.LastRound().isFree) << file.path();
+        wins += machine.LastRound().TotalPay() > 0;
+      }
+      EXPECT_EQ(wins == 30, won == 0) << file.path() << ": " << wins;
+    }
+  }
+}
+
 TEST(SlotPace, FreeSpinsThatNeverEndAreNamed) {
   Json rules = Json::Parse(ReadFile("content/rules/Slots/OwlHours.json").value());
   Json mechanisms = rules["Mechanisms"], freeSpins = mechanisms["FreeSpins"];

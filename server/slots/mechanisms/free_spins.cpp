@@ -61,6 +61,8 @@ class FreeSpins final : public Mechanism {
     if (forScatters > 0) round.events.push_back(Json::Object({{"Type", "FreeSpinBonusInstant"}}));
   }
 
+  bool NeedsWin() const override { return batch_.remaining == 1 && batch_.won == 0; }
+
   /// The reply to the last free spin still has the batch, for its total.
   void Report(const Round& last, Json& reply) const override {
     if (batch_.remaining == 0 && !last.isFree) return;
