@@ -60,10 +60,10 @@ TEST_F(MainViewTest, NothingLeadsToAStoreThatIsNotConfigured) {
 TEST_F(MainViewTest, TheLevelMeterShowsAndExplainsTheProgressUnlessTheScreenIsLocked) {
   dismissesMessages = false;
   Receive(
-      R"({"Balances": {"Level": 13, "LevelIndexPoint": 40}, "NextLevelInfo": {"Level": 14},
-              "LevelUpEvent": {"Level": 13, "LevelIndexPointTotal": 160, "CreditsAwardedForCompletion": 3000000000.5}})");
+      R"({"Balances": {"Level": 10, "LevelIndexPoint": 40}, "NextLevelInfo": {"Level": 11},
+              "LevelUpEvent": {"Level": 10, "LevelIndexPointTotal": 160, "CreditsAwardedForCompletion": 3000000000.5}})");
   RunFor(2);
-  EXPECT_EQ(TextOf("VipMeter/LevelText"), "13");
+  EXPECT_EQ(TextOf("VipMeter/LevelText"), "10");
   EXPECT_FLOAT_EQ(FindActive("VipMeter/Fill")->GetComponent<SpriteRenderer>()->Size().x, 26 + 180 * 0.25f);
 
   Subscription lock = Get<ViewLockerManager>().Lock(LockerResponsible::SlotGame);
@@ -74,7 +74,7 @@ TEST_F(MainViewTest, TheLevelMeterShowsAndExplainsTheProgressUnlessTheScreenIsLo
   lock.End();
   ASSERT_TRUE(Tap("VipMeter"));
   RunFor(1);
-  EXPECT_EQ(TextOf("CornerVIPIcon/LevelText"), "14") << "beside the bet that it unlocks";
+  EXPECT_EQ(TextOf("CornerVIPIcon/LevelText"), "11") << "beside the bet that it unlocks";
   EXPECT_THAT(TextOf("XPToLevelText"), testing::StartsWith("75%"));
   EXPECT_EQ(TextOf("ChipAmountText"), "3,000,000,000");
   EXPECT_FALSE(FindActive("PremiumAward"));
