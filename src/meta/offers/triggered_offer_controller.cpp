@@ -57,7 +57,7 @@ Task<> TriggeredOfferController::CoProcess(std::string triggerType, std::optiona
     const auto offer = co_await api_.GetTriggeredOffer(triggerType, canReduceBet ? Interactive : Background);
     if (offer && offer->result != "NoOffer" && Show(*offer, std::move(meters))) co_return;
     // A notice has told the player. If the gift is lost with the reply, its chips follow.
-    if (!offer && !SalesApiController::IsRefusal(offer.status) && canReduceBet) co_return;
+    if (!offer && offer.status < 400 && canReduceBet) co_return;
   }
   auto& campaigns = services_.Get<sequencer::ITessivarController>();
   if (canReduceBet) {

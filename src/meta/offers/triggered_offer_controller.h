@@ -29,16 +29,16 @@ class SalesApiController : public network::ApiController {
  public:
   INJECT(SalesApiController(network::ApiDependencies& api)) : ApiController(api, api.endPoints.triggeredAward) {}
 
-  /// The kind says whether the player waits for it.
+  /// The kind says whether the player waits for it. There is no offer when the server refuses, or fails twice.
   network::ApiCall<TriggeredOfferResponse> GetTriggeredOffer(std::string_view triggerType, network::CallKind kind) {
     network::Request request = network::Request::Post(GetPath(triggerType));
     request.longestWait = 5;  // the screen is locked
-    return Send<TriggeredOfferResponse>(kind, std::move(request), {.onFailure = [](const network::Transaction& failed) {
-                                          return IsRefusal(failed.reply.status);
-                                        }});
+    const auto hasNone = [hasFailed = false](const network::Transaction& failed) mutable {
+      const int status = failed.reply.status;
+      return status >= 500 ? std::exchange(hasFailed, true) : status >= 400;
+    };
+    return Send<TriggeredOfferResponse>(kind, std::move(request), {.onFailure = hasNone});
   }
-  /// Then there is no offer. After any other failure, nobody knows.
-  static bool IsRefusal(int status) { return status / 100 == 4; }
 };
 
 /// The document "TriggeredEventsClient".
