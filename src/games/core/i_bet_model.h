@@ -37,6 +37,8 @@ class IBetModel {
   virtual bool CanReduceBet() const { return false; }
   /// Whether the bet is the highest that the player's level allows.
   virtual bool IsMaxBet() const { return false; }
+  /// Whether there is a higher bet, and the balance would last a while at the highest.
+  virtual bool CanRaiseBet() const { return false; }
   virtual int GetMaxBetIndex() const { return CurrentBetIndex(); }
   virtual int GetMinBetIndexByLevel(bool /*willLevelUp*/) const { return CurrentBetIndex(); }
   virtual int GetMaxBetIndexByLevel(bool /*willLevelUp*/) const { return CurrentBetIndex(); }

@@ -75,6 +75,18 @@ TEST_F(BetModelTest, ABetIsChosenByWagerOrByChipsAndEveryChoiceIsSignalled) {
   EXPECT_EQ(changes, (std::vector<std::pair<int, int>>{{0, 2}, {2, 1}, {1, 0}, {0, 0}}));
 }
 
+TEST_F(BetModelTest, AHigherBetIsForWhoeverCouldGoOnPlayingAtIt) {
+  ASSERT_TRUE(Open());
+  Player().UpdateUserLevel(10);
+  Player().SetCreditsBalance(50 * 300 - 1);
+  EXPECT_FALSE(Bets().CanRaiseBet());
+  Player().SetCreditsBalance(50 * 300);
+  EXPECT_TRUE(Bets().CanRaiseBet());
+  Bets().SetBetlineIndex(Bets().GetMaxBetIndexByLevel(false));
+  EXPECT_EQ(Bets().TotalBet(), 300);
+  EXPECT_FALSE(Bets().CanRaiseBet());
+}
+
 TEST_F(BetModelTest, APaidSpinTakesItsCostAndAFreeOneNothing) {
   api.state.Set("FreeSpinState", Json::Parse(R"({"NumRemainingFreeSpins": 1})"));
   ASSERT_TRUE(Open());

@@ -210,7 +210,7 @@ SpinLoop::Next SpinLoop::ContinueAfterResult() {
 
 SpinLoop::Next SpinLoop::Continue() {
   const Next next = ChooseNext();
-  if (next == Next::Nothing && !services_.Get<games::IBetModel>().IsMaxBet()) tutorial_.ShowTutorialIfNeeded();
+  if (next == Next::Nothing && services_.Get<games::IBetModel>().CanRaiseBet()) tutorial_.ShowTutorialIfNeeded();
   return next;
 }
 

@@ -46,6 +46,11 @@ Decimal BetModel::GetSpinCost() const { return freeSpins_.CurrentState().NextSpi
 
 bool BetModel::CanReduceBet() const { return current_ > 0 && player_.CreditsBalance() >= GetTotalBet(0); }
 
+bool BetModel::CanRaiseBet() const {
+  constexpr int kSpins = 50;
+  return !IsMaxBet() && player_.CreditsBalance() >= kSpins * GetTotalBet(GetMaxBetIndexByLevel(false));
+}
+
 int BetModel::GetLevel(bool willLevelUp) const { return player_.CurrentLevel() + (willLevelUp ? 1 : 0); }
 
 bool BetModel::UnlocksAllTiers() const {

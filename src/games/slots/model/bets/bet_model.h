@@ -32,6 +32,7 @@ class BetModel final : public games::IBetModel {
 
   bool CanReduceBet() const override;
   bool IsMaxBet() const override { return current_ >= GetMaxBetIndexByLevel(false); }
+  bool CanRaiseBet() const override;
   int GetMaxBetIndex() const override;
   int GetMinBetIndexByLevel(bool willLevelUp) const override;
   int GetMaxBetIndexByLevel(bool willLevelUp) const override;
