@@ -56,7 +56,7 @@ const fs::path& ProbeContent() {
   for (const char* event : {"EarlyInitial", "Initial", "EarlyExtra", "Extra"}) {
     sequences.Append(LoggingSequence(fmt::format("{}FreeSpinCelebration", event), " @{Amount}"));
   }
-  sequences.Append(LoggingSequence("FinalFreeSpinCelebration", " @{TotalWinnings}"));
+  sequences.Append(LoggingSequence("FinalFreeSpinCelebration", " @{TotalWinnings} @{WinCelebrationTier}"));
   for (const char* direction : {"To", "Switch", "From"}) {
     sequences.Append(LoggingSequence(fmt::format("Transition{}FreeSpinStarted", direction)));
   }
@@ -257,7 +257,7 @@ TEST_F(ScriptedSlotTest, NestedFreeSpinsReturnToTheOuterSet) {
   script.freeSpins = {{set("Outer", 2, 2, 0)},
                       {set("Inner", 1, 1, 0), set("Outer", 2, 1, 0)},
                       {set("Inner", 1, 0, 70), set("Outer", 2, 1, 0)},
-                      {set("Outer", 3, 1, 90)},
+                      {set("Outer", 3, 1, 5000)},
                       {}};
   ASSERT_TRUE(OpenSlot());
   Force({"NoWin", "NoWin", "NoWin", "NoWin", "NoWin"});
@@ -268,12 +268,12 @@ TEST_F(ScriptedSlotTest, NestedFreeSpinsReturnToTheOuterSet) {
 
   std::vector<std::string> events = TakeEvents();
   std::erase_if(events, [](const std::string& event) { return event.find("FreeSpin") == event.npos; });
-  EXPECT_THAT(
-      events,
-      ElementsAre("EarlyInitialFreeSpinCelebration 2", "InitialFreeSpinCelebration 2", "TransitionToFreeSpinStarted",
-                  "InitialFreeSpinCelebration 1", "TransitionSwitchFreeSpinStarted", "FinalFreeSpinCelebration 70",
-                  "TransitionSwitchFreeSpinStarted", "EarlyExtraFreeSpinCelebration 1", "ExtraFreeSpinCelebration 1",
-                  "FinalFreeSpinCelebration 90", "TransitionFromFreeSpinStarted"));
+  EXPECT_THAT(events, ElementsAre("EarlyInitialFreeSpinCelebration 2", "InitialFreeSpinCelebration 2",
+                                  "TransitionToFreeSpinStarted", "InitialFreeSpinCelebration 1",
+                                  "TransitionSwitchFreeSpinStarted", "FinalFreeSpinCelebration 70 Minimum",
+                                  "TransitionSwitchFreeSpinStarted", "EarlyExtraFreeSpinCelebration 1",
+                                  "ExtraFreeSpinCelebration 1", "FinalFreeSpinCelebration 5000 Medium",
+                                  "TransitionFromFreeSpinStarted"));
 }
 
 TEST_F(ScriptedSlotTest, ABonusGameWithinTheSlotPausesItUntilItEnds) {
@@ -315,8 +315,8 @@ TEST_F(ScriptedSlotTest, FreeSpinsShowTheirTotalAlthoughTheLastWonBonusGames) {
   EXPECT_THAT(TakeEvents(), ElementsAre("Resume", "Pause"));
   EndBonusGame();
   ASSERT_TRUE(WaitFor(WaitingForInput));
-  EXPECT_THAT(TakeEvents(),
-              ElementsAre("Resume", fmt::format("FinalFreeSpinCelebration {}", won), "TransitionFromFreeSpinStarted"));
+  EXPECT_THAT(TakeEvents(), ElementsAre("Resume", fmt::format("FinalFreeSpinCelebration {} Small", won),
+                                        "TransitionFromFreeSpinStarted"));
 }
 
 TEST_F(ScriptedSlotTest, AnUnfinishedBonusGameMayEndDuringTheSlotsIntro) {

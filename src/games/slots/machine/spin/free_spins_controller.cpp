@@ -13,6 +13,7 @@
 #include "games/slots/model/slot_hooks.h"
 #include "games/slots/model/tumbles/tumble_state_model.h"
 #include "games/slots/reels/symbol_map_swap_controller.h"
+#include "games/slots/wins/win_celebration_events.h"
 #include "sequencer/params/event_params_factory.h"
 #include "sequencer/playback/event_executor.h"
 
@@ -20,12 +21,15 @@ namespace velkor::slots {
 
 using enum BasicSlotsEvent;
 
-FreeSpinsController::FreeSpinsController(
-    BasicSlotsModel& model, FreeSpinsModel& freeSpins, const games::IBetModel& bets,
-    const SlotBetController& betController, const TumbleStateModel& tumbles, LatestSlotsSpinResultCache& resultCache,
-    SpinButtonController& spinButton, SymbolMapSwapController& strips, PlayfieldSwitcher& playfields,
-    IProgressiveSlotsController& jackpots, SlotHooks& hooks, SharedSlotSignals& signals,
-    sequencer::IEventExecutor& events, sequencer::ICommonEventParamsFactory& params, const LatestSpinSource& latestSpin)
+FreeSpinsController::FreeSpinsController(BasicSlotsModel& model, FreeSpinsModel& freeSpins,
+                                         const games::IBetModel& bets, const SlotBetController& betController,
+                                         const TumbleStateModel& tumbles, LatestSlotsSpinResultCache& resultCache,
+                                         SpinButtonController& spinButton, SymbolMapSwapController& strips,
+                                         PlayfieldSwitcher& playfields, IProgressiveSlotsController& jackpots,
+                                         SlotHooks& hooks, SharedSlotSignals& signals,
+                                         sequencer::IEventExecutor& events,
+                                         sequencer::ICommonEventParamsFactory& params,
+                                         const LatestSpinSource& latestSpin, const WinCelebrationEvents& wins)
     : model_(model),
       freeSpins_(freeSpins),
       bets_(bets),
@@ -40,7 +44,8 @@ FreeSpinsController::FreeSpinsController(
       signals_(signals),
       events_(events),
       params_(params),
-      latestSpin_(latestSpin) {}
+      latestSpin_(latestSpin),
+      wins_(wins) {}
 
 const FreeSpinState& FreeSpinsController::Current() const { return freeSpins_.CurrentState(); }
 
@@ -179,6 +184,7 @@ TaskHandle FreeSpinsController::RaiseFinalCelebration() {
   const auto params = params_.CreateEventParams();
   // A server may leave the set out of the reply to its last spin.
   params->totalWinnings = (Current().isFreeSpinMode ? Current() : freeSpins_.PreviousState()).freeSpinsTotalWin;
+  params->winCelebrationTier = wins_.GetWinCelebrationTier(params->totalWinnings);
   return events_.DoEvent(FinalFreeSpinCelebration, params);
 }
 

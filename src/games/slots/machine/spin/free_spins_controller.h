@@ -19,7 +19,7 @@ class FreeSpinsController final : public IFreeSpinsController {
                              SymbolMapSwapController& strips, PlayfieldSwitcher& playfields,
                              IProgressiveSlotsController& jackpots, SlotHooks& hooks, SharedSlotSignals& signals,
                              sequencer::IEventExecutor& events, sequencer::ICommonEventParamsFactory& params,
-                             const LatestSpinSource& latestSpin));
+                             const LatestSpinSource& latestSpin, const WinCelebrationEvents& wins));
 
   /// Takes over the sets of the loaded state, before the first bet is chosen.
   void HandleRecoveryState();
@@ -64,6 +64,7 @@ class FreeSpinsController final : public IFreeSpinsController {
   sequencer::IEventExecutor& events_;
   sequencer::ICommonEventParamsFactory& params_;
   const LatestSpinSource& latestSpin_;
+  const WinCelebrationEvents& wins_;
 };
 
 }  // namespace velkor::slots
