@@ -120,7 +120,8 @@ Json GrantAll(Player& player, const std::vector<AwardItem>& items, std::string_v
     granted.Append(Grant(player, item, reason));
     if (granted[granted.Size() - 1]["Status"].AsText("") != "Duplicate") continue;
     const auto& rules = player.GetWorld().Rules<CollectionsRules>("Collections");
-    for (const AwardItem& extra : rules.repeatedAward) granted.Append(Grant(player, extra, reason));
+    for (const AwardItem& extra : rules.repeatedAward)
+      granted.Append(Grant(player, extra, reason).Set("Status", "Duplicate"));
   }
   return granted;
 }

@@ -58,6 +58,7 @@ TEST_F(InventoryTest, RepeatedCollectiblesBringChipsAndCompleteCollectionsTheirP
   EXPECT_EQ(player.Balance(Currency::Credits), 0);
   const Json again = give("Fox");
   EXPECT_EQ(again[0]["Status"], "Duplicate");
+  EXPECT_EQ(again[1]["Status"], "Duplicate") << "the dialog says what the chips are for";
   EXPECT_EQ(again[1]["Amount"].AsDecimal(), player.Balance(Currency::Credits));
   EXPECT_EQ(player.Balance(Currency::Credits), player.UsualBet() * 3);
 
