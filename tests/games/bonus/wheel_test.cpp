@@ -35,10 +35,10 @@ TEST_F(WheelTest, TheArrowLeadsToTheSecondLevelAndBothWinsAreCreditedOnce) {
   EXPECT_EQ(SliceAtFlipper("Mount/Wheel"), "4");
   EXPECT_EQ(advances.size(), 1u);
 
-  ASSERT_TRUE(Shows("Wheel/0/Amount", "JACKPOT"));
+  ASSERT_TRUE(Shows("Wheel/7/Amount", "JACKPOT"));
   ASSERT_TRUE(Pick("BonusSpin"));
   ASSERT_TRUE(ShowsResult());
-  EXPECT_EQ(SliceAtFlipper("Mount/Wheel"), "3");
+  EXPECT_EQ(SliceAtFlipper("Mount/Wheel"), "2");
   ExpectToEndWith((60 + 600) * kBet);
 }
 
@@ -46,7 +46,7 @@ TEST_F(WheelTest, IsResumedOnItsSecondLevel) {
   ASSERT_TRUE(Win("GreatWheelGolden"));
   ASSERT_TRUE(Pick("BonusSpin"));
   ASSERT_TRUE(Restart());
-  ASSERT_TRUE(Shows("Wheel/0/Amount", "JACKPOT"));
+  ASSERT_TRUE(Shows("Wheel/7/Amount", "JACKPOT"));
   EXPECT_TRUE(Shows("Board/Win/Amount", "3,000"));
   ASSERT_TRUE(Pick("BonusSpin"));
   ExpectToEndWith((60 + 600) * kBet);
@@ -60,7 +60,7 @@ TEST_F(WheelTest, TheJackpotSlicePaysThePoolAndResetsItOnlyAtTheEnd) {
   };
   ASSERT_TRUE(Win("GreatWheelJackpot"));
   ASSERT_TRUE(Pick("BonusSpin"));
-  ASSERT_TRUE(Shows("Wheel/0/Amount", "JACKPOT"));
+  ASSERT_TRUE(Shows("Wheel/7/Amount", "JACKPOT"));
   ASSERT_TRUE(Pick("BonusSpin"));
   ASSERT_TRUE(RunUntil([this] { return FindActive("JackpotBanner") != nullptr; }, 20));
   EXPECT_GE(pools.Value("MoonPot"), pool);

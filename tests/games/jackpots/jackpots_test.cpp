@@ -87,7 +87,7 @@ TEST_F(JackpotsTest, EveryWinOnTheWheelPaysWhatItsCounterShowed) {
     Force({"GreatWheelJackpot"});
     ASSERT_TRUE(Tap("SpinButton"));
     ASSERT_TRUE(Tap("BonusSpin", 30));
-    ASSERT_TRUE(RunUntil([this] { return FindActive("Wheel/0/Amount") && TextOf("Wheel/0/Amount") == "JACKPOT"; }));
+    ASSERT_TRUE(RunUntil([this] { return FindActive("Wheel/7/Amount") && TextOf("Wheel/7/Amount") == "JACKPOT"; }));
     WaitAtRandom();
     if (bet % 5 == 0) Pools().LetSomebodyWin("MoonPot", true);
     const Decimal shown = Shown("Jackpots/MoonPot/Amount");
