@@ -304,8 +304,11 @@ TEST_F(CheatTest, AConsumedBoostPays) {
 TEST_F(CheatTest, ClearingTheAssetCacheDeletesTheBundles) {
   const auto countBytes = [this] {
     uintmax_t bytes = 0;
-    for (const auto& file : std::filesystem::recursive_directory_iterator(profile.Path()))
-      bytes += file.is_regular_file() ? file.file_size() : 0;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(profile.Path())) {
+      std::error_code error;  // for a folder, and for a temporary file that has been renamed meanwhile
+      const uintmax_t size = file.file_size(error);
+      if (!error) bytes += size;
+    }
     return bytes;
   };
   const uintmax_t before = countBytes();
