@@ -505,7 +505,7 @@ TEST_F(ChallengeTest, OneThatRunsOutOfTimeIsOfferedAgainUnlessABonusGameFollows)
   }
 }
 
-TEST_F(ChallengeTest, ABoosterNodeShowsItsBoostersAndTheLastNodeTheFinalDialog) {
+TEST_F(ChallengeTest, ABoosterNodeShowsItsBoostersAndTheLastNodeTheFinalDialogOnce) {
   CreatePlayer({"z1_n1", "z1_n2", "z1_n3", "z1_n4", "z1_n5", "z2_n1", "z2_n3"});
   EndChallenge("z2_n2");
   EXPECT_THAT(ReadDialogsOfSpin(), ElementsAre(kComplete, "PrizeDialog", kChallenge));
@@ -514,6 +514,10 @@ TEST_F(ChallengeTest, ABoosterNodeShowsItsBoostersAndTheLastNodeTheFinalDialog) 
   EndChallenge("z2_n4");
   EXPECT_THAT(ReadDialogsOfSpin(),
               ElementsAre(kComplete, "SagaZoneCompleteDialog", "AwardDialog", "SagaCompleteAllDialog"));
+
+  StopProgram();
+  EndChallenge("z2_n4");
+  EXPECT_THAT(ReadDialogsOfSpin(), ElementsAre(kComplete));
 }
 
 TEST_F(ChallengeTest, WhileSpinningAutomaticallyTheOptionsNeedNoTap) {
