@@ -405,13 +405,24 @@ TEST_F(ChallengeTest, AChallengeThatThePlayerStartsEndsAutomaticPlay) {
   ASSERT_TRUE(OpenSlot());
   Force({"NoWin"});
   ASSERT_TRUE(Tap("TurboButton"));
-  ASSERT_TRUE(WaitForDialog("SagaFailedDialog"));
+  ASSERT_TRUE(TapIn("SagaFailedDialog", "Ok"));
   ASSERT_TRUE(TapIn(kChallenge, "Ok"));
   RunFor(10);
   EXPECT_EQ(TextOf("SagaWidget/Plate/Text"), "10 spins left");
   EXPECT_TRUE(IsIn(SpinState::WaitingForInput));
   ASSERT_TRUE(Tap("TurboButton"));
   EXPECT_TRUE(WaitFor(SpinState::Spinning, 2));
+}
+
+TEST_F(ChallengeTest, SeveralTapsOnCollectDoNotStartTheNextChallenge) {
+  frameTime = std::chrono::milliseconds(20);
+  CreatePlayer();
+  EndChallenge("z1_n1");
+  ASSERT_TRUE(TapIn(kComplete, "Ok"));
+  for (int tap = 0; tap < 10; ++tap) static_cast<void>(Tap("Ok", 0));
+  RunFor(2);
+  EXPECT_EQ(OpenDialog(), kChallenge);
+  EXPECT_EQ(RunningOnServer(), "");
 }
 
 TEST_F(ChallengeTest, ReplayOffersTheSameChallengeAndNothingElse) {

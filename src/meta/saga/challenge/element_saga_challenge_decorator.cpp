@@ -207,6 +207,9 @@ void ElementSagaChallengeDecorator::RememberPage(const std::string& difficultyId
 
 void ElementSagaChallengeDecorator::ButtonPlayChallengeClicked() {
   if (selectedDifficultyId_.empty() || joining_.IsRunning()) return;
+  // A tap that comes so early was meant for the dialog before, whose button was in the same place.
+  const ui::IActiveDialog* dialog = services_.Get<ui::IDialogQueueManager>().CurrentDialog();
+  if (dialog && dialog->IsOpening()) return;
   if (running_ && running_->Mode() != QuestMode::Active) return Close();  // the result waits behind this dialog
   const SagaChallenge shown{page_.Location(), selectedDifficultyId_};
   if (playing_.HasProgress() && !page_.IsPlaying(shown.difficultyId)) return AskToGiveUp(shown);
