@@ -22,8 +22,9 @@ TEST_F(FreeGiftsTest, APlayerWithoutChipsSeesWhatIsFreeBeforeTheStore) {
   const Decimal withGift = ServerChips();
   EXPECT_GT(withGift, before);
 
-  // A server that fails has no gift either.
+  // A server that fails has no gift either, also when its first reply is lost.
   server.Behave();
+  server.Misbehave({.path = "triggeredaward", .trouble = server::Trouble::NoAnswer});
   server.Misbehave({.path = "triggeredaward", .trouble = server::Trouble::Status, .times = 0, .status = 503});
   runOut();
   EXPECT_TRUE(RunUntil([&] { return ServerChips() > withGift; }, 10)) << "the hourly bonus";

@@ -29,13 +29,14 @@ class SalesApiController : public network::ApiController {
  public:
   INJECT(SalesApiController(network::ApiDependencies& api)) : ApiController(api, api.endPoints.triggeredAward) {}
 
-  /// The kind says whether the player waits for it. There is no offer when the server refuses, or fails twice.
+  /// The kind says whether the player waits for it. There is no offer when the server refuses, or when it still fails
+  /// at a repeated request.
   network::ApiCall<TriggeredOfferResponse> GetTriggeredOffer(std::string_view triggerType, network::CallKind kind) {
     network::Request request = network::Request::Post(GetPath(triggerType));
     request.longestWait = 5;  // the screen is locked
-    const auto hasNone = [hasFailed = false](const network::Transaction& failed) mutable {
+    const auto hasNone = [isRepeated = false](const network::Transaction& failed) mutable {
       const int status = failed.reply.status;
-      return status >= 500 ? std::exchange(hasFailed, true) : status >= 400;
+      return std::exchange(isRepeated, true) ? status >= 400 : status / 100 == 4;
     };
     return Send<TriggeredOfferResponse>(kind, std::move(request), {.onFailure = hasNone});
   }
