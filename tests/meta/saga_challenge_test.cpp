@@ -516,7 +516,7 @@ TEST_F(ChallengeTest, OneThatRunsOutOfTimeIsOfferedAgainUnlessABonusGameFollows)
   }
 }
 
-TEST_F(ChallengeTest, ABoosterNodeShowsItsBoostersAndTheLastNodeTheFinalDialogOnce) {
+TEST_F(ChallengeTest, ABoosterNodeShowsItsBoostersAndTheLastNodeTheFinalDialog) {
   CreatePlayer({"z1_n1", "z1_n2", "z1_n3", "z1_n4", "z1_n5", "z2_n1", "z2_n3"});
   EndChallenge("z2_n2");
   EXPECT_THAT(ReadDialogsOfSpin(), ElementsAre(kComplete, "PrizeDialog", kChallenge));
@@ -525,10 +525,6 @@ TEST_F(ChallengeTest, ABoosterNodeShowsItsBoostersAndTheLastNodeTheFinalDialogOn
   EndChallenge("z2_n4");
   EXPECT_THAT(ReadDialogsOfSpin(),
               ElementsAre(kComplete, "SagaZoneCompleteDialog", "AwardDialog", "SagaCompleteAllDialog"));
-
-  StopProgram();
-  EndChallenge("z2_n4");
-  EXPECT_THAT(ReadDialogsOfSpin(), ElementsAre(kComplete));
 }
 
 TEST_F(ChallengeTest, WhileSpinningAutomaticallyTheOptionsNeedNoTap) {

@@ -121,7 +121,6 @@ Task<> SagaQuestDialogsFlow::CoComplete(SagaChallenge challenge, bool bonusGameF
   journey_.nodeStateA = journey_.GetNodeClientState(location);
   journey_.difficultyForAnimation = challenge.difficultyId;
   if (next) journey_.nodeStateB = journey_.GetNodeClientState(*next);
-  const bool isFirstMedal = !journey_.IsNodeCompleted(location);  // by the progress before the next reply
 
   log_.Info("Saga widget: getting saga state");
   co_await services_.Get<SagaApiController>().GetSagaZones({location.zoneId});
@@ -146,8 +145,7 @@ Task<> SagaQuestDialogsFlow::CoComplete(SagaChallenge challenge, bool bonusGameF
     co_return;
   }
   if (!next) {
-    if (isFirstMedal)
-      co_await CoShow(actions_.GetSagaCompleteAllDialogEventAction(), options.autoDismissFinalNodeDialog);
+    co_await CoShow(actions_.GetSagaCompleteAllDialogEventAction(), options.autoDismissFinalNodeDialog);
     co_return;
   }
   const SagaNode offered = journey_.FindUnfinishedLocation(*next);
