@@ -38,7 +38,7 @@ TEST_F(SagaTest, OnlyChallengesThatThePlayerHasReachedCanBeJoined) {
 
 TEST_F(SagaTest, ACompletedChallengePaysWhatItReportsAndLessWhenReplayed) {
   Decimal paid;
-  for (const int completionAward : {2000, 200}) {
+  for (const int completionAward : {2000, 100}) {
     Post("z1/z1_n1/d1");
     Post("task/cheat");
     const Decimal before = Credits();
