@@ -157,15 +157,14 @@ TEST_F(ChallengeTest, TheFirstChallengeBeginsWithTheLevelThatUnlocksTheSaga) {
   documents.EditText("FeaturesUnlock", R"("Key":"Saga","LevelMin":5)", R"("Key":"Saga","LevelMin":2)");
   CreatePlayer({}, 1);
   ASSERT_TRUE(OpenSlot());
-  EXPECT_FALSE(FindActive("SagaWidget/Tasks"));
-  ServerAccount().balances["LevelIndexPoint"] = 99;
-  Force({"NoWin", "NoWin"});
-  ASSERT_TRUE(Tap("TurboButton"));
-  ASSERT_TRUE(WaitFor(SpinState::Spinning));
-  ReadDialogsOfSpin();
-  RunFor(10);
+  for (int spin = 0; spin < 20 && ServerAccount().level == 1; ++spin) {
+    EXPECT_FALSE(FindActive("SagaWidget/Tasks"));
+    ASSERT_TRUE(StartLosingSpin());
+    ReadDialogsOfSpin();
+  }
+  RunFor(1);
   EXPECT_EQ(RunningOnServer(), "z1_n1 d1");
-  EXPECT_EQ(TextOf("SagaWidget/Plate/Text"), "10 spins left") << "automatic play has ended";
+  EXPECT_EQ(TextOf("SagaWidget/Plate/Text"), "10 spins left");
   EXPECT_FALSE(FindActive("SagaWidget/Map"));
 }
 
@@ -399,7 +398,7 @@ TEST_F(ChallengeTest, AFailureOffersTheSameChallengeAgain) {
   EXPECT_EQ(TextOf("SagaWidget/Plate/Text"), "10 spins left");
 }
 
-TEST_F(ChallengeTest, AChallengeThatThePlayerStartsEndsAutomaticPlay) {
+TEST_F(ChallengeTest, AutomaticPlayGoesOnWithTheChallengeThatThePlayerStarts) {
   CreatePlayer({"z1_n1"});
   StartShortChallenge("z1_n1", false);
   ASSERT_TRUE(OpenSlot());
@@ -407,11 +406,7 @@ TEST_F(ChallengeTest, AChallengeThatThePlayerStartsEndsAutomaticPlay) {
   ASSERT_TRUE(Tap("TurboButton"));
   ASSERT_TRUE(TapIn("SagaFailedDialog", "Ok"));
   ASSERT_TRUE(TapIn(kChallenge, "Ok"));
-  RunFor(10);
-  EXPECT_EQ(TextOf("SagaWidget/Plate/Text"), "10 spins left");
-  EXPECT_TRUE(IsIn(SpinState::WaitingForInput));
-  ASSERT_TRUE(Tap("TurboButton"));
-  EXPECT_TRUE(WaitFor(SpinState::Spinning, 2));
+  EXPECT_TRUE(WaitFor(SpinState::Spinning, 5));
 }
 
 TEST_F(ChallengeTest, SeveralTapsOnCollectDoNotStartTheNextChallenge) {

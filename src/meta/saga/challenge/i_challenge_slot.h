@@ -16,7 +16,6 @@ class IChallengeSlot {
   virtual std::optional<Decimal> TotalBet() const = 0;
   virtual ReadOnlySignal<int /*previous*/, int /*new*/>& BetChangedSignal() = 0;
   virtual bool PlaysAutomatically() const = 0;
-  virtual void SetManualPlayMode() = 0;
   virtual bool HasFreeSpinsLeft() const = 0;
 };
 

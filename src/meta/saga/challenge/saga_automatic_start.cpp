@@ -4,7 +4,6 @@
 #include "framework/event_manager.h"
 #include "meta/quests/quest_meta_model.h"
 #include "meta/saga/challenge/challenge_params.h"
-#include "meta/saga/challenge/i_challenge_slot.h"
 #include "meta/saga/challenge/saga_challenge_starter.h"
 #include "meta/saga/challenge/saga_widget_buttons.h"
 #include "meta/saga/model/saga_bi_logger.h"
@@ -44,7 +43,6 @@ Task<> SagaAutomaticStart::CoStart(bool showsTutorial, SagaBiEnum source) {
   log_.Info("Force starting first saga quest");
   const std::vector<std::string> difficultyIds = journey_.Map().GetAllDifficultyIds(target);
   if (difficultyIds.empty()) co_return;
-  services_.Get<IChallengeSlot>().SetManualPlayMode();
   auto& starter = services_.Get<SagaChallengeStarter>();
   const bool hasJoined = co_await starter.CoJoin({target, difficultyIds.front()}, std::string(EnumName(source)));
   if (hasJoined) log_.Info("Showing saga widget and starting shroud");

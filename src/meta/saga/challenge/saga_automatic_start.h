@@ -19,9 +19,8 @@ struct SagaWidgetSession {
 /// unlocked, the widget is hidden with its event "Disable"; "Enable" shows it.
 class SagaAutomaticStart {
  public:
-  using Dependencies =
-      Uses<EventManager, sequencer::EventServices, IChallengeSlot, ui::ISlotsTutorialManager, QuestMetaModel,
-           SagaChallengeStarter, SagaWidgetButtons, SagaWidgetSession, player::UnlockablesManager>;
+  using Dependencies = Uses<EventManager, sequencer::EventServices, ui::ISlotsTutorialManager, QuestMetaModel,
+                            SagaChallengeStarter, SagaWidgetButtons, SagaWidgetSession, player::UnlockablesManager>;
 
   INJECT(SagaAutomaticStart(CoroutineRunner& runner, Dependencies services, const SagaMapMetaModel& journey,
                             Named<Logger, "QUEST"> log))

@@ -3,7 +3,6 @@
 #include "base/containers/collections.h"
 #include "base/reflect/fields.h"
 #include "meta/quests/quest_meta_model.h"
-#include "meta/saga/challenge/i_challenge_slot.h"
 #include "meta/saga/model/saga_api_controller.h"
 #include "meta/saga/model/saga_bi_logger.h"
 #include "meta/saga/model/saga_event_action_factory.h"
@@ -37,7 +36,6 @@ Task<bool> SagaChallengeStarter::CoJoin(SagaChallenge challenge, std::string sou
 }
 
 TaskHandle SagaChallengeStarter::JoinAndPlay(SagaChallenge challenge, std::string source) {
-  services_.Get<IChallengeSlot>().SetManualPlayMode();
   return tasks_.Start(CoJoinAndPlay(std::move(challenge), std::move(source)));
 }
 

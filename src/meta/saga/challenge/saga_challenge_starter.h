@@ -13,7 +13,7 @@ namespace velkor::meta {
 /// Joins challenges and leads to their screens. One for the application: a request outlives the dialog that asked.
 class SagaChallengeStarter {
  public:
-  using Dependencies = Uses<sequencer::GameManifestModel, sequencer::IActionRouter, IChallengeSlot, ui::IMainController,
+  using Dependencies = Uses<sequencer::GameManifestModel, sequencer::IActionRouter, ui::IMainController,
                             sequencer::PresetEventActionLoader, QuestMetaModel, SagaApiController, SagaBILogger,
                             SagaMapMetaModel, SagaMetaModel>;
 
@@ -23,8 +23,7 @@ class SagaChallengeStarter {
   /// comes first; if it does, its result leads on, and nothing is joined. A failure is silent unless the player has
   /// asked.
   Task<bool> CoJoin(SagaChallenge challenge, std::string source, bool isAsked = false);
-  /// The player's own choice; calls `PlayGame` when the server has agreed. Automatic play ends, as it does with a
-  /// change of game, so that the player may choose a bet first.
+  /// The player's own choice; calls `PlayGame` when the server has agreed.
   TaskHandle JoinAndPlay(SagaChallenge challenge, std::string source);
   /// Opens the game that the challenge names. One for any game is played in the open one, or else in the last slot.
   void PlayGame(const SagaChallenge& challenge);

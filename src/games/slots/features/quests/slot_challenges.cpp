@@ -10,7 +10,6 @@
 #include "games/slots/model/basic_slots_signals.h"
 #include "games/slots/model/free_spins_model.h"
 #include "games/slots/model/latest_slots_spin.h"
-#include "games/slots/model/machine_interfaces.h"
 #include "games/slots/model/slot_hooks.h"
 #include "meta/quests/quest_model.h"
 #include "meta/saga/challenge/i_challenge_slot.h"
@@ -37,10 +36,6 @@ class ChallengeSlot final : public meta::IChallengeSlot {
   }
   ReadOnlySignal<int, int>& BetChangedSignal() override { return services_.Get<SharedSlotSignals>().betChangedSignal; }
   bool PlaysAutomatically() const override { return services_.Get<AutomaticPlaysModel>().PlaysAutomatically(); }
-  void SetManualPlayMode() override {
-    auto* slot = ui::FindInScreen<IBasicSlotsController>(services_.Get<ui::IMainController>());
-    if (slot) slot->SetManualPlayMode();
-  }
   bool HasFreeSpinsLeft() const override {
     const auto* freeSpins = ui::FindInScreen<FreeSpinsModel>(services_.Get<ui::IMainController>());
     if (!freeSpins) return false;
