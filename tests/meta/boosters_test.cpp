@@ -228,7 +228,7 @@ TEST_F(BoostersTest, ABoosterOutOfSeasonIsListedWhileThePlayerHasIt) {
   bind = [&](TestModule& module) { documents.Bind(module); };
   Open(0);
   Expand();
-  EXPECT_TRUE(FindActive("Rows/FoxFire/Buy"));
+  EXPECT_TRUE(FindActive("Rows/FoxFire/Price"));
   EXPECT_FALSE(FindActive("Rows/MoonDew"));
   Give("MoonDew", 1);
   Get<QuessaConsumablesApiController>().Refresh();
@@ -284,6 +284,8 @@ TEST_F(BoostersTest, ARefusedPurchaseRestoresTheBalance) {
   server.Misbehave({.path = "gacha", .trouble = Trouble::Status, .status = 402});
   server.Misbehave({.path = "balances", .trouble = Trouble::Status, .times = 0});
   Expand();
+  EXPECT_FALSE(FindActive("Rows/FoxFire/Buy")) << "the rows change places, so a single tap mustn't buy";
+  ASSERT_TRUE(Tap("Rows/FoxFire/Select"));
   ASSERT_TRUE(Tap("Rows/FoxFire/Buy"));
   ASSERT_TRUE(RunUntil([&] { return !messages.empty(); }, 5));
   EXPECT_THAT(messages, testing::ElementsAre("BOOSTERS/STORE_TITLE"));
@@ -340,12 +342,13 @@ TEST_F(BoostersTest, AServerWithoutBoostersIsAskedOnce) {
 
 TEST_F(BoostersTest, AButtonThatASequenceCreatesTwiceBuysOnce) {
   EditedDocuments documents(*this);
-  const std::string button = "\"Widget/Panel/Body/Rows/@{ConsumableId}/Buy\"", end = ",\"ConsumableId\"";
+  const std::string button = "\"Widget/Panel/Body/Rows/@{ConsumableId}/Price/Buy\"", end = ",\"ConsumableId\"";
   documents.EditText("BoosterInventory", "\"Target\":" + button + end,
                      "\"Targets\":[" + button + "," + button + "]" + end);
   bind = [&](TestModule& module) { documents.Bind(module); };
   Open(0);
   Expand();
+  ASSERT_TRUE(Tap("Rows/FoxFire/Select"));
   ASSERT_TRUE(Tap("Rows/FoxFire/Buy"));
   RunFor(2);
   EXPECT_EQ(server::CountConsumable(ServerPlayer(), "FoxFire"), 1);
