@@ -88,6 +88,8 @@ void SlotTest::TouchBonusGame() {
     const BoxCollider* collider = button ? button->GetComponent<BoxCollider>() : nullptr;
     if (collider && collider->IsEnabled() && button->IsButtonEnabled()) button->Click(false);
   }
+  // No button: Crumbleton waits for a touch of it.
+  if (FindActive("Instructions/Start")) static_cast<void>(Tap("Instructions/Start", 0));
 }
 
 AssertionResult SlotTest::Spin(double seconds) {

@@ -52,6 +52,23 @@ TEST_F(CrumbletonTest, ALongFrameKeepsTheClockAndNoScoreGetsTheLowestPrize) {
   ExpectPrize(1);
 }
 
+TEST_F(CrumbletonTest, TheClockHasTheSecondsForTheBetBeforeTheStart) {
+  EditedDocuments documents(*this);
+  documents.EditText("Crumbleton", R"("BetBoostBetIndexThresholds":[3,5])", R"("BetBoostBetIndexThresholds":[0,0])");
+  bind = [&](TestModule& module) { documents.Bind(module); };
+  ASSERT_TRUE(OpenSlot());
+  Force({"Crumbleton"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(RunUntil([this] { return FindActive("Instructions/Start"); }));
+  RunFor(3);
+  EXPECT_EQ(TextOf("Time/Amount"), "00:40");
+  ASSERT_TRUE(Tap("Instructions/Start"));
+  EXPECT_EQ(TextOf("Time/Amount"), "00:40");
+  RunFor(1.5);
+  EXPECT_EQ(TextOf("Time/Amount"), "00:39");
+  StopProgram();
+}
+
 TEST_F(CrumbletonTest, ATapRemovesAndScoresItsGroup) {
   ASSERT_TRUE(Start("Crumbleton"));
   RunFor(1);
