@@ -195,6 +195,25 @@ TEST_F(RecoveryTest, WhoeverHasLostAnAccountCanSignInAtOnce) {
   EXPECT_TRUE(Get<network::StoredCredentials>().HasSocialAuthCredentials());
 }
 
+TEST_F(RecoveryTest, SigningInAgainEndsWhatTheLostAccountWasWaitingFor) {
+  edition = "regional";
+  dismissesMessages = false;
+  server.Misbehave({.path = "inbox",
+                    .trouble = Trouble::Status,
+                    .status = 401,
+                    .body = Json::Object({{"ShouldCreateNewAccount", true}})});
+  StartProgram();
+  ASSERT_TRUE(RunUntil([this] { return FindActive("AccountResetDialog"); }));
+  RunFor(1);
+  int restarts = 0;
+  const Subscription counting =
+      Get<EventManager>().restartAppWithStartup.AddListener([&] { return ++restarts, TaskHandle(); });
+  ASSERT_TRUE(Tap("AccountResetDialog/SignIn"));
+  RunFor(2);
+  EXPECT_EQ(restarts, 1);
+  EXPECT_TRUE(ArriveHome());
+}
+
 TEST_F(RecoveryTest, ASecondProgramCannotUseTheSameProfile) {
   StartProgram();
   EXPECT_THROW(Program(*engine, workers, {.profile = profileFolder}), std::runtime_error);

@@ -19,15 +19,15 @@
 namespace velkor::ui {
 namespace {
 
-/// Without an account nothing can be played: when signing in fails, the restart leads to the same choice again.
-Task<> CoSignInOrRestart(SystemDialogsServices services) {
-  auto& signIn = services.Get<network::ISignInFlow>();
-  const bool wasLoggedIn = signIn.IsLoggedIn();  // then signing in reloads nothing, and the refused call still waits
-  co_await signIn.Login(network::sign_in_origin::kAccountReset);
-  if (wasLoggedIn || !signIn.IsLoggedIn()) services.Get<EventManager>().restartAppWithStartup.Dispatch();
+/// Restarts in any case: the refused call still waits, and a sign-in that has failed leads to the same choice again.
+Task<> CoSignInAndRestart(SystemDialogsServices services) {
+  co_await services.Get<network::ISignInFlow>().Login(network::sign_in_origin::kAccountReset);
+  services.Get<EventManager>().restartAppWithStartup.Dispatch();
 }
 
-void StartSignIn(SystemDialogsServices services) { services.Get<CoroutineRunner>().Start(CoSignInOrRestart(services)); }
+void StartSignIn(SystemDialogsServices services) {
+  services.Get<CoroutineRunner>().Start(CoSignInAndRestart(services));
+}
 
 std::string SupportCode(SystemDialogsServices services) {
   return services.Get<player::PlayerProgressManager>().GetAccountSupportCode();
