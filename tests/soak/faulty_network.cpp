@@ -122,7 +122,8 @@ server::HttpReply FaultyNetwork::Answer(const server::HttpRequest& request) {
   journal_.Add(fmt::format("{} {} {} {}", request.method, WithoutVersion(request.path), reply->status,
                            fault ? EnumName(fault->trouble) : ""));
 
-  if (fault && (fault->trouble == Trouble::NoAnswer || fault->trouble == Trouble::Stall))
+  using enum Trouble;
+  if (fault && (fault->trouble == NoAnswer || fault->trouble == Stall || fault->trouble == Delay))
     lastWithheld_ = journal_.Now();
   if (fault && fault->trouble == Trouble::WrongJson && request.path.starts_with("yendraconfig/"))
     hasCorruptedADocument_ = true;

@@ -50,7 +50,7 @@ class FaultyNetwork {
   int Faults() const { return faults_; }
   /// "NoAnswer" or "Status 500", and how often it has hit.
   std::string DescribeRouteFailure() const;
-  /// When a reply was last withheld until the client's timeout.
+  /// When a reply was last withheld until the client's timeout, or delayed: at a start, one delay follows another.
   double LastWithheld() const { return lastWithheld_; }
   /// Whether a document got a wrong value, which no validation can rule out.
   bool HasCorruptedADocument() const { return hasCorruptedADocument_; }
