@@ -9,6 +9,7 @@
 #include "games/core/spins/spin_event_data.h"
 #include "games/slots/machine/bet_bar/new_popsicle.h"
 #include "games/slots/machine/slot_bonus_games.h"
+#include "games/slots/machine/spin/spin_celebration.h"
 #include "games/slots/machine/spin_button_controller.h"
 #include "games/slots/model/basic_slots_event.h"
 #include "games/slots/model/basic_slots_model.h"
@@ -55,6 +56,7 @@ std::vector<Symbol> BonusGameTransitions::FindBonusSymbols() const {
 Task<bool> BonusGameTransitions::CoStartPending() {
   const std::optional<sequencer::EventAction> action = services_.Get<SlotBonusGames>().GetPendingSubGame();
   if (!action) co_return false;
+  services_.Get<SpinCelebration>().HoldDialogsBack();  // as the spin did that has won it
   co_await CoPause();
   co_await services_.Get<games::SubGameLoader>().LoadSubGame(*action);
   co_return true;

@@ -17,7 +17,7 @@ class BonusGameTransitions {
   using Dependencies = Uses<FreeSpinsModel, GameManager, games::GameStateLoader, games::GameTransferResolver,
                             sequencer::IActionRouter, sequencer::ICommonEventParamsFactory, ui::Interruptions,
                             LatestSpinSource, NewPopsicle, PaylinesEventsController, PlayfieldModel, SlotBonusGames,
-                            SpinButtonController, games::SubGameLoader, WinningCombinationsController>;
+                            SpinButtonController, SpinCelebration, games::SubGameLoader, WinningCombinationsController>;
 
   INJECT(BonusGameTransitions(Dependencies services, BasicSlotsModel& model, IProgressiveSlotsController& jackpots,
                               sequencer::IEventExecutor& events))

@@ -21,8 +21,9 @@ class SpinCelebration {
                          SlotsGameFeaturesController& features, SpinButtonController& spinButton))
       : services_(services), latestSpin_(latestSpin), features_(features), spinButton_(spinButton) {}
 
-  /// From now until `Finish`, dialogs open only where the celebration lets them.
   void SpinStarted();
+  /// From now until `Finish`, dialogs open only where the celebration lets them.
+  void HoldDialogsBack();
   /// The win, with what boosters add to it, stays off the balance meter until it has been celebrated.
   void BookWin();
   Task<> CoCelebrate();
@@ -35,7 +36,6 @@ class SpinCelebration {
   void Cancel();
 
  private:
-  void HoldDialogsBack();
   Task<> CoLetDialogsOpen(bool bonusGameFollows);
 
   Dependencies services_;
