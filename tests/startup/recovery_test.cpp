@@ -187,10 +187,15 @@ TEST_F(RecoveryTest, WhoeverHasLostAnAccountCanSignInAtOnce) {
   StartProgram();
   ASSERT_TRUE(RunUntil([this] { return FindActive("AccountResetDialog"); }));
   RunFor(1);
+  int moreRestarts = 0;
+  const Subscription counting =
+      Get<EventManager>().restartAppWithStartup.AddListener([&] { return ++moreRestarts, TaskHandle(); });
   ASSERT_TRUE(Tap("AccountResetDialog/SignIn"));
   RunFor(1);
   dismissesMessages = true;
   ASSERT_TRUE(ArriveHome());
+  RunFor(1);
+  EXPECT_EQ(moreRestarts, 0) << "signing in has restarted the game";
   EXPECT_THAT(messages, IsEmpty());
   EXPECT_TRUE(Get<network::StoredCredentials>().HasSocialAuthCredentials());
 }

@@ -19,10 +19,13 @@
 namespace velkor::ui {
 namespace {
 
-/// Restarts in any case: the refused call still waits, and a sign-in that has failed leads to the same choice again.
+/// The refused call still waits, until a restart ends it. An optional sign-in that succeeds restarts by itself; after
+/// one that has failed, the restart leads to the same choice again.
 Task<> CoSignInAndRestart(SystemDialogsServices services) {
-  co_await services.Get<network::ISignInFlow>().Login(network::sign_in_origin::kAccountReset);
-  services.Get<EventManager>().restartAppWithStartup.Dispatch();
+  auto& signIn = services.Get<network::ISignInFlow>();
+  const bool restartsByItself = !signIn.IsForced() && !signIn.IsLoggedIn();
+  co_await signIn.Login(network::sign_in_origin::kAccountReset);
+  if (!restartsByItself || !signIn.IsLoggedIn()) services.Get<EventManager>().restartAppWithStartup.Dispatch();
 }
 
 void StartSignIn(SystemDialogsServices services) {
