@@ -36,6 +36,21 @@ struct RecoveryTest : ProgramTest {
     EXPECT_TRUE(ArriveHome());
     EXPECT_THAT(messages, IsEmpty());
   }
+
+  /// Signs in at the dialog about a lost account, and arrives in the lobby.
+  int CountRestartsAfterSigningIn() {
+    EXPECT_TRUE(RunUntil([this] { return FindActive("AccountResetDialog"); }));
+    RunFor(1);
+    int restarts = 0;
+    const Subscription counting =
+        Get<EventManager>().restartAppWithStartup.AddListener([&] { return ++restarts, TaskHandle(); });
+    EXPECT_TRUE(Tap("AccountResetDialog/SignIn"));
+    RunFor(1);
+    dismissesMessages = true;
+    EXPECT_TRUE(ArriveHome());
+    RunFor(1);
+    return restarts;
+  }
 };
 
 TEST_F(RecoveryTest, AFirstStartWithoutTheAssetManifestEndsInOneDialogThatStartsAgain) {
@@ -185,17 +200,7 @@ TEST_F(RecoveryTest, WhoeverHasLostAnAccountCanSignInAtOnce) {
   Get<network::StoredCredentials>().StoreAnonymousCredentials("4711", "of another server");
   dismissesMessages = false;
   StartProgram();
-  ASSERT_TRUE(RunUntil([this] { return FindActive("AccountResetDialog"); }));
-  RunFor(1);
-  int moreRestarts = 0;
-  const Subscription counting =
-      Get<EventManager>().restartAppWithStartup.AddListener([&] { return ++moreRestarts, TaskHandle(); });
-  ASSERT_TRUE(Tap("AccountResetDialog/SignIn"));
-  RunFor(1);
-  dismissesMessages = true;
-  ASSERT_TRUE(ArriveHome());
-  RunFor(1);
-  EXPECT_EQ(moreRestarts, 0) << "signing in has restarted the game";
+  EXPECT_EQ(CountRestartsAfterSigningIn(), 0) << "signing in restarts by itself";
   EXPECT_THAT(messages, IsEmpty());
   EXPECT_TRUE(Get<network::StoredCredentials>().HasSocialAuthCredentials());
 }
@@ -208,15 +213,7 @@ TEST_F(RecoveryTest, SigningInAgainEndsWhatTheLostAccountWasWaitingFor) {
                     .status = 401,
                     .body = Json::Object({{"ShouldCreateNewAccount", true}})});
   StartProgram();
-  ASSERT_TRUE(RunUntil([this] { return FindActive("AccountResetDialog"); }));
-  RunFor(1);
-  int restarts = 0;
-  const Subscription counting =
-      Get<EventManager>().restartAppWithStartup.AddListener([&] { return ++restarts, TaskHandle(); });
-  ASSERT_TRUE(Tap("AccountResetDialog/SignIn"));
-  RunFor(2);
-  EXPECT_EQ(restarts, 1);
-  EXPECT_TRUE(ArriveHome());
+  EXPECT_EQ(CountRestartsAfterSigningIn(), 1);
 }
 
 TEST_F(RecoveryTest, ASecondProgramCannotUseTheSameProfile) {
