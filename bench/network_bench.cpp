@@ -53,7 +53,7 @@ void ReadSpinReply(benchmark::State& state) {
   for (auto _ : state) {
     Transaction transaction;
     transaction.findMismatch = &detail::FindMismatch<Spin>;
-    transaction.Receive(SpinReply(), false, "");
+    transaction.Receive(SpinReply(), "");
     benchmark::DoNotOptimize(transaction.GetResponse<Spin>());
   }
   state.SetBytesProcessed(static_cast<int64_t>(state.iterations() * SpinReply().body.size()));

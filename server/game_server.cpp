@@ -40,7 +40,11 @@ HttpReply GameServer::Answer(const HttpRequest& request) {
   const auto misbehaviour = isControl ? std::nullopt : world_.misbehaviours.Take(request.path);
   std::optional<HttpReply> reply;
   if (misbehaviour) reply = ReplyInstead(*misbehaviour);
-  if (!reply) reply = Handle(request);
+  if (!reply) {
+    reply = Handle(request);
+    const std::string_view id = request.headers[network::kRequestIdHeader];
+    if (!id.empty() && id.find('\t') == id.npos) reply->headers.Set(network::kAnsweredIdHeader, id);
+  }
   if (misbehaviour) Spoil(*reply, *misbehaviour);
 
   const std::string trouble = misbehaviour ? fmt::format(", {}", EnumName(misbehaviour->trouble)) : "";

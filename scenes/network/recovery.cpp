@@ -29,7 +29,7 @@ using server::Trouble;
 
 struct Greeter : ApiController {
   explicit Greeter(ApiDependencies& api) : ApiController(api, "heartbeat") {}
-  ApiCall<Json> Greet() { return Send<Json>(Essential, Request::Get(GetPath())); }
+  ApiCall<Json> Greet() { return Send<Json>(Essential, MayBeEmpty, Request::Get(GetPath())); }
 };
 
 /// A client and its server, and on the stage what the player notices of them.

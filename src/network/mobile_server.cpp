@@ -6,6 +6,7 @@
 #include "framework/server_time.h"
 #include "network/account/i_sdk_login.h"
 #include "network/account/stored_credentials.h"
+#include "network/controllers/common_response_processor.h"
 #include "network/i_network_error_handler.h"
 #include "network/i_startup_controller.h"
 #include "network/network_events.h"
@@ -29,12 +30,12 @@ constexpr double kLongestWithRepeats = 4;  // seconds
 constexpr double kLongestRepeat = 10;  // seconds
 constexpr double kBetweenLooks = 10;   // seconds, at the player's state
 
-std::optional<ErrorResponse> ReadErrorResponse(const Transaction& transaction) {
-  if (transaction.json.IsMissing()) return std::nullopt;
+/// Without flags when the body is no such JSON.
+ErrorResponse ReadErrorResponse(const Transaction& transaction) {
   try {
-    return transaction.GetResponse<ErrorResponse>();
+    return transaction.json.IsObject() ? Read<ErrorResponse>(transaction.json) : ErrorResponse();
   } catch (const JsonError&) {
-    return std::nullopt;
+    return {};
   }
 }
 
@@ -57,7 +58,8 @@ struct MobileServer::Attempt {
   int endsOfPlay;  // before the call
   int number = 0;
   std::string requestId = {};
-  bool hasRecovered = false;  // from a failure of this call
+  bool hasRecovered = false;   // from a failure of this call
+  bool hasNewSession = false;  // since the server has refused the last one
   Subscription waitingAlert = {};
   Transaction transaction = {};
 
@@ -75,8 +77,9 @@ struct MobileServer::Attempt {
 MobileServer::MobileServer(CoroutineRunner& runner, NetworkManager& network, AuxiliaryNetworkManager& auxiliary,
                            EventManager& events, ServerTime& time, Lazy<SessionController> session,
                            Lazy<IStartupController> startup, Lazy<StartupApiController> state,
-                           INetworkErrorHandler& dialogs, ISdkLogin& social, StoredCredentials& credentials,
-                           NetworkEvents& reports, PlayerPrefs& prefs, Named<Logger, "NETWORK"> log)
+                           CommonResponseProcessor& common, INetworkErrorHandler& dialogs, ISdkLogin& social,
+                           StoredCredentials& credentials, NetworkEvents& reports, PlayerPrefs& prefs,
+                           Named<Logger, "NETWORK"> log)
     : network_(network),
       auxiliary_(auxiliary),
       events_(events),
@@ -84,6 +87,7 @@ MobileServer::MobileServer(CoroutineRunner& runner, NetworkManager& network, Aux
       session_(session),
       startup_(startup),
       state_(state),
+      common_(common),
       dialogs_(dialogs),
       social_(social),
       credentials_(credentials),
@@ -112,7 +116,7 @@ Task<> MobileServer::CoPerform(ServerCall call, HttpHeaders authentication, bool
   }
   attempt.waitingAlert.End();
   openOrders_.End(attempt.requestId, attempt.transaction.state);
-  if (attempt.transaction.state == OrderState::Unknown && !attempt.transaction.givesResult) LookUpState(attempt);
+  LookUpChanges(attempt);
   if (attempt.call.onEnd) attempt.call.onEnd(attempt.transaction);
 }
 
@@ -123,24 +127,33 @@ Task<> MobileServer::CoIdentify(Attempt& attempt) {
   Transaction& transaction = attempt.transaction;
   Request& request = transaction.request;
   const std::string account = credentials_.HasAny() ? credentials_.GetQvaId() : "";
-  if (attempt.requestId.empty() && transaction.givesResult && request.method != HttpMethod::Get) {
-    const OpenOrders::Order order = co_await openOrders_.CoBegin(account, request, Now());
-    attempt.requestId = order.requestId;
-    transaction.isResumed = order.isLost;
-    if (order.isLost) transaction.state = OrderState::Unknown;
-  } else if (attempt.requestId.empty()) {
-    attempt.requestId = MakeRandomId();
+  if (attempt.requestId.empty()) {
+    if (transaction.replyKind == ReplyKind::Result) {
+      const OpenOrders::Order order = co_await openOrders_.CoBegin(account, request, Now());
+      attempt.requestId = order.requestId;
+      transaction.isResumed = order.isLost;
+      if (order.isLost) transaction.state = OrderState::Unknown;
+    } else {
+      attempt.requestId = MakeRandomId();
+    }
     if (attempt.call.kind == CallKind::Essential) openOrders_.GoOn(account, request);
   }
   request.headers.Set(kRequestIdHeader, attempt.requestId);
 }
 
-/// After a call whose effect the reply hasn't shown.
-void MobileServer::LookUpState(const Attempt& attempt) {
-  if (!attempt.IsOrder() || !attempt.needsSession || attempt.endsOfPlay != endsOfPlay_) return;
-  isStateInDoubt_ = true;
-  lookingUp_.Stop();  // what is on its way may be older than this call
-  lookingUp_ = tasks_.Start(CoLookUpState());
+/// What a call may have done without a reply that shows it. Nothing else decides what is asked for then.
+void MobileServer::LookUpChanges(const Attempt& attempt) {
+  const Transaction& last = attempt.transaction;
+  const bool isSent = attempt.needsSession && last.state != OrderState::NotSent;
+  if (!isSent || attempt.endsOfPlay != endsOfPlay_) return;  // a restart fetches the state, too
+  const bool isLost = last.state == OrderState::Unknown && last.replyKind == ReplyKind::NeverEmpty;
+  if (attempt.IsOrder() && (isLost || last.state == OrderState::Unusable)) {
+    isStateInDoubt_ = true;
+    lookingUp_.Stop();  // what is on its way may be older than this call
+    lookingUp_ = tasks_.Start(CoLookUpState());
+  } else if (last.isResumed || (attempt.IsOrder() && last.state != OrderState::Done)) {
+    common_.DoubtBalances(last.isResumed);
+  }
 }
 
 /// Until the state has come, here or by another way: whatever has lost a reply may lose the next ones, too.
@@ -166,7 +179,7 @@ Task<MobileServer::Next> MobileServer::CoTry(Attempt& attempt) {
     const bool retry = co_await CoAskPlayer(&INetworkErrorHandler::ShowNetworkUnreachableDialog);
     co_return retry ? Next::SameAgain : Next::End;
   }
-  if (isStateInDoubt_ && attempt.IsOrder() && attempt.needsSession && !transaction.givesResult &&
+  if (isStateInDoubt_ && attempt.IsOrder() && attempt.needsSession && transaction.replyKind == ReplyKind::NeverEmpty &&
       attempt.requestId.empty()) {
     // The player decides anew on seeing what the server has done.
     co_await state_->CoStartup(attempt.call.kind);
@@ -192,9 +205,7 @@ Task<MobileServer::Next> MobileServer::CoTry(Attempt& attempt) {
       events_.networkRequestStartSignal.Dispatch();
       inProgress = Subscription([this] { events_.networkRequestCompleteSignal.Dispatch(); });
     }
-    const bool mayBeEmpty = !attempt.IsOrder() && !transaction.givesResult;
-    transaction.Receive(co_await network_.CoSend(transaction.request, attempt.authentication), mayBeEmpty,
-                        last.reply.body);
+    transaction.Receive(co_await network_.CoSend(transaction.request, attempt.authentication), last.reply.body);
   }
   transaction.state = StateAfter(transaction);
   attempt.waitingAlert.End();
@@ -228,7 +239,7 @@ Task<bool> MobileServer::CoWaitForSession(const Attempt& attempt) {
 }
 
 Task<MobileServer::Next> MobileServer::CoHandleSuccess(Attempt& attempt) {
-  const Transaction& transaction = attempt.transaction;
+  Transaction& transaction = attempt.transaction;
   if (log_.Info.IsEnabled())
     log_.Info("[SERVER RESPONSE SUCCESS]: {}\nResponseBody[{}]", NameOf(transaction.request),
               MaskSecrets(transaction.reply.body));
@@ -245,8 +256,8 @@ Task<MobileServer::Next> MobileServer::CoHandleSuccess(Attempt& attempt) {
     result = ApiCallbackResult::FatalError;
   }
   if (result == ApiCallbackResult::FatalError) {
+    transaction.state = OrderState::Unusable;
     GiveUp(attempt);
-    LookUpState(attempt);
   }
   if (result != ApiCallbackResult::Retry) co_return Next::End;
   openOrders_.End(std::exchange(attempt.requestId, {}), OrderState::Done);  // what follows is another request
@@ -260,9 +271,8 @@ Task<MobileServer::Next> MobileServer::CoHandleFailure(Attempt& attempt) {
              NameOf(transaction.request), status, MaskSecrets(transaction.reply.body),
              network_.GetAddress(transaction.request), transaction.reply.error);
   if (status == 401 || status == 403) {
-    if (const std::optional<ErrorResponse> error = ReadErrorResponse(transaction)) {
-      if (const std::optional<Next> next = co_await CoHandleRefusal(attempt, *error)) co_return *next;
-    }
+    if (const std::optional<Next> next = co_await CoHandleRefusal(attempt, ReadErrorResponse(transaction)))
+      co_return *next;
   }
   const auto logFailure = [&](std::string_view what) {
     log_.Error("{} transaction[{}] failed with {} errorCode[{}]", attempt.Kind(), attempt.Uri(), what, status);
@@ -303,8 +313,10 @@ Task<std::optional<MobileServer::Next>> MobileServer::CoHandleRefusal(Attempt& a
     EndPlay(events_.upgradeRequiredSignal);
     co_return Next::End;
   }
+  // A server that refuses the new session, too, is a failure like others.
+  if (error == ErrorResponse() && std::exchange(attempt.hasNewSession, true)) co_return std::nullopt;
   // Another call may have opened a new session since this one was sent.
-  if (attempt.authentication == network_.GetAuthentication()) session_->SessionExpired();
+  if (attempt.needsSession && attempt.authentication == network_.GetAuthentication()) session_->SessionExpired();
   if (error.shouldCreateNewAccount) {
     log_.Warn("Something screwed up with server authentication. Force log out!");
     credentials_.SetRejected(true);
@@ -327,7 +339,6 @@ Task<std::optional<MobileServer::Next>> MobileServer::CoHandleRefusal(Attempt& a
     }
   }
   if (attempt.transaction.recoveryStrategy == RecoveryStrategy::NoRecovery && !attempt.IsOrder()) co_return Next::End;
-  // A server that refuses every new session, too, is a failure like others.
   co_return attempt.MayRepeat() ? std::optional(Next::Again) : std::nullopt;
 }
 

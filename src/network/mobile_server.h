@@ -34,8 +34,9 @@ class MobileServer {
  public:
   INJECT(MobileServer(CoroutineRunner& runner, NetworkManager& network, AuxiliaryNetworkManager& auxiliary,
                       EventManager& events, ServerTime& time, Lazy<SessionController> session,
-                      Lazy<IStartupController> startup, Lazy<StartupApiController> state, INetworkErrorHandler& dialogs,
-                      ISdkLogin& social, StoredCredentials& credentials, NetworkEvents& reports, PlayerPrefs& prefs,
+                      Lazy<IStartupController> startup, Lazy<StartupApiController> state,
+                      CommonResponseProcessor& common, INetworkErrorHandler& dialogs, ISdkLogin& social,
+                      StoredCredentials& credentials, NetworkEvents& reports, PlayerPrefs& prefs,
                       Named<Logger, "NETWORK"> log));
 
   /// Continues when its caller is destroyed; stop the task to cancel it.
@@ -56,7 +57,7 @@ class MobileServer {
   /// Unknown until the start-up reply.
   DateTime Now() const;
   Task<> CoIdentify(Attempt& attempt);
-  void LookUpState(const Attempt& attempt);
+  void LookUpChanges(const Attempt& attempt);
   Task<> CoLookUpState();
   Task<bool> CoWaitForSession(const Attempt& attempt);
   Task<Next> CoHandleSuccess(Attempt& attempt);
@@ -75,6 +76,7 @@ class MobileServer {
   Lazy<SessionController> session_;
   Lazy<IStartupController> startup_;
   Lazy<StartupApiController> state_;
+  CommonResponseProcessor& common_;
   INetworkErrorHandler& dialogs_;
   ISdkLogin& social_;
   StoredCredentials& credentials_;

@@ -46,7 +46,7 @@ TaskHandle SessionController::StartSession() {
 Task<> SessionController::CoStartSession() {
   const HttpHeaders account = authenticator_.GetStoredAuthentication();
   ApiReply<SessionResponse> reply = co_await Send<SessionResponse>(
-      Essential, Request::Post(GetPath()),
+      Essential, NeverEmpty, Request::Post(GetPath()),
       {.recovery = RecoveryStrategy::NoRecovery, .onFailure = [](auto&) { return true; }, .unauthenticated = account});
   const bool isUsable = reply && !reply->accessToken.empty();
   if (reply && !isUsable) log_.Error("The reply to POST {} has no AccessToken.", GetPath());

@@ -20,7 +20,7 @@ BalancesApiController::BalancesApiController(network::ApiDependencies& api, Play
       tasks_(runner) {}
 
 TaskHandle BalancesApiController::GetBalances() {
-  return Send<Balances>(Interactive, Request::Get(GetPath()), {.showsNotice = false, .givesResult = true},
+  return Send<Balances>(Interactive, NeverEmpty, Request::Get(GetPath()), {.showsNotice = false},
                         [this, version = Api().common.BalancesVersion()](Balances& balances) {
                           player_.UpdateBalances(balances);
                           Api().common.NoteBalances(version);
@@ -45,7 +45,9 @@ Task<> BalancesApiController::CoVerify(bool isShown) {
     if (isShown) refreshed_.Dispatch();
     return ApiCallbackResult::Ok;
   };
-  while (!co_await Send<Balances>(Background, Request::Get(GetPath()), {.givesResult = true}, accept)) {
+  for (;;) {
+    const auto reply = co_await Send<Balances>(Background, NeverEmpty, Request::Get(GetPath()), {}, accept);
+    if (reply || reply.status == 404) co_return;  // a server without this call tells them with the next spin
     co_await RealSeconds(kSecondsBetweenAttempts);
     if (version != Api().common.BalancesVersion()) co_return;  // another reply has brought them
   }

@@ -25,10 +25,10 @@ class Slot : public ApiController {
  public:
   INJECT(Slot(ApiDependencies& api)) : ApiController(api, api.endPoints.velkor) {}
   ApiCall<Win> Spin() {
-    return Send<Win>(Essential, Request::Post(GetPath("fruits", "spin"), Json::Object({{"Bet", 5}})));
+    return Send<Win>(Essential, NeverEmpty, Request::Post(GetPath("fruits", "spin"), Json::Object({{"Bet", 5}})));
   }
   ApiCall<Win> GetState(CallOptions options = {}) {
-    return Send<Win>(Essential, Request::Get(GetPath("fruits", "state")), std::move(options));
+    return Send<Win>(Essential, MayBeEmpty, Request::Get(GetPath("fruits", "state")), std::move(options));
   }
   using ApiController::GetPath;
 };

@@ -26,11 +26,11 @@ void Describe(Fields& f, Prize& p) { f("Amount", p.amount)("Common", p.common); 
 class Fair : public ApiController {
  public:
   INJECT(Fair(ApiDependencies& api)) : ApiController(api, "fair") {}
-  ApiCall<Prize> Roll() { return Send<Prize>(Interactive, Request::Post(GetPath("dice")), {.givesResult = true}); }
-  ApiCall<Prize> Draw() { return Send<Prize>(Interactive, Request::Post(GetPath("capsule")), {.givesResult = true}); }
-  ApiCall<Prize> Join() { return Send<Prize>(Interactive, Request::Post(GetPath("join"))); }
+  ApiCall<Prize> Roll() { return Send<Prize>(Interactive, Result, Request::Post(GetPath("dice"))); }
+  ApiCall<Prize> Draw() { return Send<Prize>(Interactive, Result, Request::Post(GetPath("capsule"))); }
+  ApiCall<Prize> Join() { return Send<Prize>(Interactive, NeverEmpty, Request::Post(GetPath("join"))); }
   ApiCall<Prize> SignIn() {
-    return Send<Prize>(Interactive, Request::Post(GetPath("login")), {.unauthenticated = HttpHeaders()});
+    return Send<Prize>(Interactive, NeverEmpty, Request::Post(GetPath("login")), {.unauthenticated = HttpHeaders()});
   }
 };
 

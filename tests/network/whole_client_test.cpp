@@ -26,10 +26,10 @@ struct Casino : ApiController {
   explicit Casino(ApiDependencies& api) : ApiController(api, "") {}
   ApiCall<SpinReply> Spin() {
     const Json bet = Json::Object({{"CLP", Json::Array({1000, 20, 50})}});
-    return Send<SpinReply>(Essential, Request::Post(GetPath("Velkor", "LanternMoor", "spin"), bet));
+    return Send<SpinReply>(Essential, NeverEmpty, Request::Post(GetPath("Velkor", "LanternMoor", "spin"), bet));
   }
   ApiCall<Balances> GetBalances(CallKind kind = Essential) {
-    return Send<Balances>(kind, Request::Get(GetPath("balances")));
+    return Send<Balances>(kind, NeverEmpty, Request::Get(GetPath("balances")));
   }
 };
 

@@ -35,8 +35,8 @@ testing::AssertionResult HudTest::MetersReachTheServersBalances(double seconds) 
     expected = fmt::format("{} {} {}", FormatNumber(b.credits), FormatNumber(b.loyalty), FormatNumber(b.premium));
     return ApiCallbackResult::Ok;
   };
-  const auto call =
-      TestApi(Get<ApiDependencies>()).Send<Balances>(CallKind::Essential, Request::Get("balances"), {}, keep);
+  const auto call = TestApi(Get<ApiDependencies>())
+                        .Send<Balances>(CallKind::Essential, ReplyKind::NeverEmpty, Request::Get("balances"), {}, keep);
   const auto shown = [this] {
     return fmt::format("{} {} {}", Chips(), TextOf("LoyaltyMeter/Text"), TextOf("PremiumMeter/Text"));
   };
@@ -46,7 +46,9 @@ testing::AssertionResult HudTest::MetersReachTheServersBalances(double seconds) 
 }
 
 void HudTest::CollectHourlyBonus() {
-  TestApi(Get<ApiDependencies>()).Send<BonusReply>(CallKind::Essential, Request::Post("hourlybonus/collect")).Detach();
+  TestApi(Get<ApiDependencies>())
+      .Send<BonusReply>(CallKind::Essential, ReplyKind::Result, Request::Post("hourlybonus/collect"))
+      .Detach();
 }
 
 void HudTest::Receive(std::string_view commonBlock) {

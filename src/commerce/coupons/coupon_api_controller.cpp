@@ -13,9 +13,9 @@ network::ApiCall<CouponRedemption> CouponApiController::Redeem(const std::string
     // Without an answer the coupon may be redeemed, and the next attempt tells.
     return failed.reply.status != kUnauthorized && failed.reply.status != 0;
   };
-  return Send<CouponRedemption>(Interactive,
+  return Send<CouponRedemption>(Interactive, Result,
                                 network::Request::Post(GetPath(), Json::Object({{"CouponCode", couponCode}})),
-                                {.onFailure = onFailure, .showsNotice = false, .givesResult = true});
+                                {.onFailure = onFailure, .showsNotice = false});
 }
 
 CouponErrorCode CouponApiController::ErrorCodeOf(int status) {

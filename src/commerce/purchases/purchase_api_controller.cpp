@@ -34,11 +34,10 @@ network::ApiCall<PurchaseResponse> PurchaseApiController::IAP_ValidatePurchaseRe
     return network::ApiCallbackResult::Ok;
   };
   return Send<PurchaseResponse>(
-      request.isRetry ? Background : Interactive,
+      request.isRetry ? Background : Interactive, Result,
       network::Request::Post(request.isRetry ? GetPath(store, "retry") : GetPath(store), body, device_.GetHeaders()),
       {.onFailure = [](const network::Transaction& failed) { return failed.ErrorCode() != kUnauthorized; },
-       .showsNotice = false,
-       .givesResult = true},
+       .showsNotice = false},
       accept);
 }
 

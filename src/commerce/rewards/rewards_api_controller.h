@@ -29,11 +29,11 @@ class RewardsApiController : public network::ApiController {
   }
   /// For `ReadRewardRestrictions`.
   network::ApiCall<Json> GetRewardPartnerRestrictions() {
-    return Send<Json>(Interactive, network::Request::Get(GetPath("restrictions")));
+    return Send<Json>(Interactive, MayBeEmpty, network::Request::Get(GetPath("restrictions")));
   }
   network::ApiCall<PurchasedRewards> PurchaseReward(const RewardPurchaseRequest& request) {
-    return Send<PurchasedRewards>(Interactive, network::Request::Post(GetPath("purchase"), Write(request)),
-                                  {.recovery = network::RecoveryStrategy::NoRecovery, .givesResult = true});
+    return Send<PurchasedRewards>(Interactive, Result, network::Request::Post(GetPath("purchase"), Write(request)),
+                                  {.recovery = network::RecoveryStrategy::NoRecovery});
   }
   network::ApiCall<WalletRewards> GetPurchasedRewards(std::string_view isoCode) {
     return Get<WalletRewards>("wallet", isoCode);
@@ -42,8 +42,9 @@ class RewardsApiController : public network::ApiController {
  private:
   template <class T>
   network::ApiCall<T> Get(std::string_view path, std::string_view isoCode, std::string_view query = {}) {
-    return Send<T>(Interactive, network::Request::Get(
-                                    fmt::format("{}?{}isoCode={}", GetPath(path), query, network::EscapeUri(isoCode))));
+    return Send<T>(
+        Interactive, MayBeEmpty,
+        network::Request::Get(fmt::format("{}?{}isoCode={}", GetPath(path), query, network::EscapeUri(isoCode))));
   }
 };
 

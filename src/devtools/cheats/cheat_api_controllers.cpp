@@ -43,7 +43,7 @@ TaskHandle BalancesCheatApiController::SendAndShow(Request request) {
     if (!reply.common->levelUpEvent) services_.Get<ui::IMainView>().ResetMeters();  // or else the level-up does it
     return ApiCallbackResult::Ok;
   };
-  return Send<BlockReply>(Interactive, std::move(request), {}, show).Detach();
+  return Send<BlockReply>(Interactive, MayBeEmpty, std::move(request), {}, show).Detach();
 }
 
 TaskHandle CollectionsCheatApiController::SetCollectibleIdUnlock(std::string_view collectibleId) {
@@ -51,7 +51,8 @@ TaskHandle CollectionsCheatApiController::SetCollectibleIdUnlock(std::string_vie
     services_.Get<meta::CollectionDataModel>().SetUpdatedCollectionStates(states);
     return ApiCallbackResult::Ok;
   };
-  return Send<network::CollectionStates>(Interactive, Request::Post(GetPath(collectibleId, "cheat")), {}, store)
+  return Send<network::CollectionStates>(Interactive, MayBeEmpty, Request::Post(GetPath(collectibleId, "cheat")), {},
+                                         store)
       .Detach();
 }
 
@@ -66,17 +67,17 @@ TaskHandle HourlyBonusCheatApiController::ForceHourlyBonusReady() {
     return ApiCallbackResult::Ok;
   };
   const Request request = Request::Post(GetPath("cheatforcehourlybonusready"));
-  return Send<network::HourlyBonusCheat>(Interactive, request, {.onFailure = logFailure}, store).Detach();
+  return Send<network::HourlyBonusCheat>(Interactive, MayBeEmpty, request, {.onFailure = logFailure}, store).Detach();
 }
 
 VelkorCounterCheatApiController::Call VelkorCounterCheatApiController::ChangeVelkorCounterId(
     std::string_view gameId, std::string_view counterId, const network::VelkorCounterCheatRequest& change) {
   return Send<network::VelkorCounterStatesModel>(
-      Interactive, Request::Post(GetPath(gameId, "counter", counterId, "cheat"), change.ToJson()));
+      Interactive, MayBeEmpty, Request::Post(GetPath(gameId, "counter", counterId, "cheat"), change.ToJson()));
 }
 
 VelkorCounterCheatApiController::Call VelkorCounterCheatApiController::GetVelkorCounterStates(std::string_view gameId) {
-  return Send<network::VelkorCounterStatesModel>(Interactive,
+  return Send<network::VelkorCounterStatesModel>(Interactive, MayBeEmpty,
                                                  Request::Get(GetPath(gameId, "counter", "cheat", "state")));
 }
 
@@ -100,7 +101,7 @@ void QuestsCheatApiController::DeleteQuest() {
 }
 
 network::ApiCall<Json> QuestsCheatApiController::QueryQuestState() {
-  return Send<Json>(Interactive, Request::Get(GetPath("state")));
+  return Send<Json>(Interactive, MayBeEmpty, Request::Get(GetPath("state")));
 }
 
 void QuestsCheatApiController::Change(std::string_view what, const meta::QuestModel* quest, Json body,
@@ -113,13 +114,13 @@ void QuestsCheatApiController::Change(std::string_view what, const meta::QuestMo
     if (resetsModel) quests_.RefreshOffers();
     return ApiCallbackResult::Ok;
   };
-  Send<Json>(Interactive, Request::Post(GetPath("cheat", what), body), {}, apply).Detach();
+  Send<Json>(Interactive, MayBeEmpty, Request::Post(GetPath("cheat", what), body), {}, apply).Detach();
 }
 
 network::ApiCall<> ResetApiController::ResetPlayer() { return Send(Background, Request::Delete(GetPath("device"))); }
 
 network::ApiCall<DateTime> ServerCheatApiController::AppleServerTimeDelta(TimeSpan delta) {
-  return Send<DateTime>(Interactive,
+  return Send<DateTime>(Interactive, MayBeEmpty,
                         Request::Post(GetPath("timeDelta"), Json::Object({{"TimeDeltaCheat", ToText(delta)}})));
 }
 

@@ -14,8 +14,8 @@ class CollectionsApiController : public network::ApiController {
   /// who has asked for it.
   Task<bool> CoGetCollectionsState(network::CallKind kind) {
     if (!model_.IsAvailable()) co_return true;
-    const auto states =
-        co_await Send<network::CollectionStates>(kind, network::Request::Get(GetPath()), {.showsNotice = false});
+    const auto states = co_await Send<network::CollectionStates>(kind, MayBeEmpty, network::Request::Get(GetPath()),
+                                                                 {.showsNotice = false});
     if (states) model_.SetUpdatedCollectionStates(*states);
     co_return static_cast<bool>(states);
   }

@@ -44,19 +44,19 @@ QuessaConsumablesApiController::QuessaConsumablesApiController(network::ApiDepen
 }
 
 QuessaConsumablesApiController::Call QuessaConsumablesApiController::GetInventory() {
-  return Send<QuessaResponse>(Background, Request::Get(GetPath()), {}, [this](QuessaResponse& reply) {
+  return Send<QuessaResponse>(Background, MayBeEmpty, Request::Get(GetPath()), {}, [this](QuessaResponse& reply) {
     globalBoosts_.Dispatch(reply.activeGlobalBoosts);
     return network::ApiCallbackResult::Ok;
   });
 }
 
 QuessaConsumablesApiController::Call QuessaConsumablesApiController::TriggerConsumable(std::string_view consumableId) {
-  return Send<QuessaResponse>(Interactive, Request::Post(GetPath(consumableId, "trigger")));
+  return Send<QuessaResponse>(Interactive, NeverEmpty, Request::Post(GetPath(consumableId, "trigger")));
 }
 
 Task<bool> QuessaConsumablesApiController::CoSetPaused(std::string consumableItemId, bool isPaused) {
   const auto reply = co_await Send<QuessaResponse>(
-      Background, Request::Post(GetPath("item", consumableItemId, isPaused ? "pause" : "unpause")));
+      Background, NeverEmpty, Request::Post(GetPath("item", consumableItemId, isPaused ? "pause" : "unpause")));
   if (reply && reply->triggeredConsumable)
     consumables_.UpdateTriggeredItem(*reply->triggeredConsumable, reply.requestTime);
   co_return bool(reply);
@@ -107,7 +107,7 @@ QuessaCheatApiController::Call QuessaCheatApiController::SetCounterDelta(std::st
 
 QuessaCheatApiController::Call QuessaCheatApiController::Post(std::string path, const Json& body) {
   if (!config_.Config().hasCheats) throw NotSupportedException("This build has no cheats.");
-  return Send<QuessaResponse>(Interactive, Request::Post(std::move(path), body));
+  return Send<QuessaResponse>(Interactive, MayBeEmpty, Request::Post(std::move(path), body));
 }
 
 }  // namespace velkor::meta

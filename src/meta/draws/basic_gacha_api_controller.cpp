@@ -21,9 +21,8 @@ void Describe(Fields& f, BasicGachaDraw& d) { f("Common", d.common)("AwardEvent"
 
 network::ApiCall<BasicGachaDraw> BasicGachaApiController::DoDraw(std::string_view gachaId, const DrawRequest& request,
                                                                  network::CallOptions options) {
-  options.givesResult = true;
   return Send<BasicGachaDraw>(
-      Interactive, network::Request::Post(GetPath(gachaId, request.cheat ? "cheat" : "draw"), request.ToJson()),
+      Interactive, Result, network::Request::Post(GetPath(gachaId, request.cheat ? "cheat" : "draw"), request.ToJson()),
       std::move(options));
 }
 

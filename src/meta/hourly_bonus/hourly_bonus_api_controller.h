@@ -14,9 +14,8 @@ class HourlyBonusApiController : public network::ApiController {
 
   network::ApiCall<network::HourlyBonus> Collect() {
     return Send<network::HourlyBonus>(
-        Interactive, network::Request::Post(GetPath("collect")),
-        {.onFailure = [](const network::Transaction& failed) { return failed.ErrorCode() == kNotReady; },
-         .givesResult = true});
+        Interactive, Result, network::Request::Post(GetPath("collect")),
+        {.onFailure = [](const network::Transaction& failed) { return failed.ErrorCode() == kNotReady; }});
   }
 };
 

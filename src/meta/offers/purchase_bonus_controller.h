@@ -34,7 +34,7 @@ class PurchaseBonusApiController : public network::ApiController {
   INJECT(PurchaseBonusApiController(network::ApiDependencies& api)) : ApiController(api, api.endPoints.purchase) {}
 
   network::ApiCall<PurchaseBonusState> GetPurchaseBonusState() {
-    return Send<PurchaseBonusState>(Background, network::Request::Get(GetPath("bonus", "state")));
+    return Send<PurchaseBonusState>(Background, MayBeEmpty, network::Request::Get(GetPath("bonus", "state")));
   }
 };
 

@@ -38,7 +38,7 @@ class SalesApiController : public network::ApiController {
       const int status = failed.reply.status;
       return std::exchange(isRepeated, true) ? status >= 400 : status / 100 == 4;
     };
-    return Send<TriggeredOfferResponse>(kind, std::move(request), {.onFailure = hasNone});
+    return Send<TriggeredOfferResponse>(kind, MayBeEmpty, std::move(request), {.onFailure = hasNone});
   }
 };
 

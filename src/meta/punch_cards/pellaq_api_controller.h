@@ -26,15 +26,14 @@ class PellaqApiController : public network::ApiController {
   }
   network::ApiCall<PellaqClaimResopnse> Claim() {
     return Send<PellaqClaimResopnse>(
-        Interactive, network::Request::Post(GetPath("claim")),
-        {.onFailure = [](const network::Transaction& failed) { return failed.ErrorCode() == kAlreadyClaimed; },
-         .givesResult = true});
+        Interactive, Result, network::Request::Post(GetPath("claim")),
+        {.onFailure = [](const network::Transaction& failed) { return failed.ErrorCode() == kAlreadyClaimed; }});
   }
 
  private:
   template <class T>
   network::ApiCall<T> SendWithOffset(network::CallKind kind, std::string_view path) {
-    return Send<T>(kind, [this, kind, path] {
+    return Send<T>(kind, MayBeEmpty, [this, kind, path] {
       const Json body = Json::Object({{"utcoffset", ToText(clock_.UtcNow().LocalOffset())}});
       network::Request request = network::Request::Post(GetPath(path), body);
       if (kind == Background) request.longestWait = kLongestWait;

@@ -12,11 +12,12 @@ using social::SocialUser;
 void Describe(Fields& f, QuestStateReply& r) { f("Common", r.common); }
 
 network::ApiCall<QuestStateModel> QuestsApiController::Participate(network::CallKind kind, const std::string& questId) {
-  return Send<QuestStateModel>(kind, Request::Post(GetPath("participate"), Json::Object({{"QuestId", questId}})));
+  return Send<QuestStateModel>(kind, NeverEmpty,
+                               Request::Post(GetPath("participate"), Json::Object({{"QuestId", questId}})));
 }
 
 network::ApiCall<QuestStateReply> QuestsApiController::GetState() {
-  return Send<QuestStateReply>(Background, Request::Get(GetPath("state")));
+  return Send<QuestStateReply>(Background, MayBeEmpty, Request::Get(GetPath("state")));
 }
 
 Task<std::optional<std::vector<QuestLeaderboardItem>>> QuestsApiController::CoGetLeaderboard(
@@ -25,7 +26,7 @@ Task<std::optional<std::vector<QuestLeaderboardItem>>> QuestsApiController::CoGe
   std::string path = GetPath("campaign", questCampaignId, "leaderboard");
   for (const SocialUser& user : friends)
     path += (&user == friends.data() ? "?ids=" : ",") + network::EscapeUri(user.userId);
-  const auto reply = co_await Send<QuestLeaderboardResponse>(Background, Request::Get(path));
+  const auto reply = co_await Send<QuestLeaderboardResponse>(Background, MayBeEmpty, Request::Get(path));
   if (!reply) co_return std::nullopt;
 
   std::vector<SocialUser> users;

@@ -67,7 +67,7 @@ Task<> AnonymousAccountCreater::CoPostDeviceUser() {
   // A lost reply is asked for again under the same id, so that the server doesn't make a second account.
   const auto isRefusal = [](const Transaction& failed) { return failed.ErrorCode().has_value(); };
   auto account = co_await Send<DeviceAccountCredentials>(
-      Essential, makeRequest,
+      Essential, NeverEmpty, makeRequest,
       {.recovery = RecoveryStrategy::NoRecovery, .onFailure = isRefusal, .unauthenticated = HttpHeaders()});
   const bool isUsable = account && !account->qvaId.empty() && !account->password.empty();
   if (account && !isUsable) log_.Error("The reply to POST {} has no QvaId or no Password.", GetPath("device"));

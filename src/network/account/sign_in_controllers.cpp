@@ -41,7 +41,7 @@ LoginApiController::LoginApiController(ApiDependencies& api, const DeviceProfile
 ApiCall<LoginResponse> LoginApiController::Login(const std::string& userId, const std::string& accessToken) {
   session_.SessionExpired();
   const Json body = MakeAuthRequest(config_.Config().socialAuthProvider, userId, accessToken);
-  return Send<LoginResponse>(Interactive, Request::Post(GetPath(), body, device_.GetHeaders()),
+  return Send<LoginResponse>(Interactive, NeverEmpty, Request::Post(GetPath(), body, device_.GetHeaders()),
                              {.showsNotice = false, .unauthenticated = HttpHeaders()},
                              [this, accessToken](LoginResponse& login) {
                                credentials_.StoreSocialAuthCredentials(login.qvaId, accessToken);
@@ -67,7 +67,7 @@ ApiCall<AuthResponse> SocialAuthApiController::LinkToSocialAccount(const std::st
   session_.SessionExpired();
   // Ends at the first failure already: recovery needs a session.
   auto linking = std::make_shared<Subscription>(session_.WaitForSocialAuthCredentials());
-  return Send<AuthResponse>(Interactive, Request::Post(GetPath(), body),
+  return Send<AuthResponse>(Interactive, MayBeEmpty, Request::Post(GetPath(), body),
                             {.onFailure =
                                  [linking](const Transaction&) {
                                    linking->End();

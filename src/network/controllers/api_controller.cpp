@@ -15,29 +15,26 @@ std::string ApiController::JoinPath(const std::vector<Segment>& segments) const 
   return path;
 }
 
-void ApiController::Start(const Shared<detail::PendingCall>& call, CallKind kind, std::function<Request()> makeRequest,
-                          CallOptions options, std::string (*findMismatch)(const Json& json)) {
+void ApiController::Start(const Shared<detail::PendingCall>& call, CallKind kind, RequestMaker makeRequest,
+                          CallOptions options, ReplyKind replyKind, std::string (*findMismatch)(const Json& json)) {
   call->balancesVersion = api_.common.BalancesVersion();
   ServerCall served;
   served.kind = kind;
   served.showsNotice = options.showsNotice;
-  served.getTransaction = [call, makeRequest = std::move(makeRequest), findMismatch, recovery = options.recovery,
-                           givesResult = options.givesResult] {
+  served.getTransaction = [call, makeRequest = std::move(makeRequest), replyKind, findMismatch,
+                           recovery = options.recovery] {
     Request request = makeRequest();
     call->endsWithCaller = request.method == HttpMethod::Get;
     return Transaction{.request = std::move(request),
                        .recoveryStrategy = recovery,
-                       .findMismatch = findMismatch,
-                       .givesResult = givesResult};
+                       .replyKind = replyKind,
+                       .findMismatch = findMismatch};
   };
   served.onSuccess = [call, &common = api_.common](const Transaction& reply) { return call->Receive(reply, common); };
   served.onFailure = std::move(options.onFailure);
-  served.onEnd = [call, give = call->ended.Giver(), &server = api_.server, &common = api_.common,
-                  isPlayersWish = kind == CallKind::Interactive && !options.unauthenticated,
+  served.onEnd = [call, give = call->ended.Giver(), &server = api_.server,
                   endsOfPlay = api_.server.EndsOfPlay()](const Transaction& last) {
     call->hasEndedPlay = server.EndsOfPlay() != endsOfPlay;
-    const bool mayHideChanges = last.state == OrderState::Unknown && last.request.method != HttpMethod::Get;
-    if ((isPlayersWish && mayHideChanges) || last.isResumed) common.DoubtBalances(last.isResumed);
     call->status = last.reply.status;
     call->requestTime = last.requestTime;
     if (!last.Success()) call->errorText = last.reply.body.empty() ? last.reply.error : last.reply.body;

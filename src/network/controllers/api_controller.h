@@ -45,28 +45,37 @@ struct CallOptions {
   std::function<bool(const Transaction&)> onFailure = {};
   /// Off when the caller itself tells the player that an interactive call has failed.
   bool showsNotice = true;
-  /// The reply holds what the player has paid for or won and sees at once, such as a roll. Whoever asks again after a
-  /// lost reply means the same and gets it, also after a restart. What else an interactive call has done, such as
-  /// starting a challenge, shows in the player's state.
-  bool givesResult = false;
   /// Set for a call that needs no session: the headers that say who asks, if anybody.
   std::optional<HttpHeaders> unauthenticated = {};
 };
 
+/// A request, or a function that makes it anew for each attempt.
+class RequestMaker {
+ public:
+  RequestMaker(Request request) : make_([request = std::move(request)] { return request; }) {}
+  template <std::invocable Make>
+  RequestMaker(Make make) : make_(std::move(make)) {}
+  Request operator()() const { return make_(); }
+
+ private:
+  std::function<Request()> make_;
+};
+
 /// Base of the controllers, one for each area of the game server. Each call begins with its kind, which says what
-/// happens to the game when the call keeps failing:
+/// happens to the game when the call keeps failing, and with the kind of its reply:
 ///
 ///   class GiftApiController : public ApiController {
 ///    public:
 ///     INJECT(GiftApiController(ApiDependencies& api)) : ApiController(api, api.endPoints.gifts) {}
-///     ApiCall<Gifts> GetGifts() { return Send<Gifts>(Background, Request::Get(GetPath())); }
-///     ApiCall<Gift> Accept(int id) { return Send<Gift>(Interactive, Request::Post(GetPath(id, "accept"))); }
+///     ApiCall<Gifts> GetGifts() { return Send<Gifts>(Background, MayBeEmpty, Request::Get(GetPath())); }
+///     ApiCall<Gift> Accept(int id) { return Send<Gift>(Interactive, Result, Request::Post(GetPath(id, "accept"))); }
 ///   };
 ///
 /// A reply with a common block has updated the player's state before the caller sees it.
 class ApiController {
  protected:
   using enum CallKind;
+  using enum ReplyKind;
 
   ApiController(ApiDependencies& api, std::string basePath) : api_(api), basePath_(std::move(basePath)) {}
   ~ApiController() = default;
@@ -81,18 +90,21 @@ class ApiController {
   template <class T>
   using Accept = std::type_identity_t<std::function<ApiCallbackResult(T&)>>;
 
-  /// Sends a request and reads the reply; as an `HttpReply` it comes as it is. `accept` sees it before the caller does
-  /// and may ask for another attempt.
-  template <class T = std::monostate>
-  ApiCall<T> Send(CallKind kind, Request request, CallOptions options = {}, Accept<T> accept = nullptr) {
-    return Send<T>(kind, [request = std::move(request)] { return request; }, std::move(options), std::move(accept));
-  }
-  /// The same with a request that is made anew for each attempt.
-  template <class T = std::monostate, std::invocable MakeRequest>
-  ApiCall<T> Send(CallKind kind, MakeRequest makeRequest, CallOptions options = {}, Accept<T> accept = nullptr) {
+  /// Sends a request and reads the reply. `accept` sees it before the caller does and may ask for another attempt.
+  template <class T>
+    requires detail::kIsJson<T>
+  ApiCall<T> Send(CallKind kind, ReplyKind replyKind, RequestMaker request, CallOptions options = {},
+                  Accept<T> accept = nullptr) {
     Shared call(new detail::PendingReply<T>(std::move(accept)));
-    Start(call, kind, std::move(makeRequest), std::move(options),
-          detail::kIsJson<T> ? &detail::FindMismatch<T> : nullptr);
+    Start(call, kind, std::move(request), std::move(options), replyKind, &detail::FindMismatch<T>);
+    return ApiCall<T>(std::move(call));
+  }
+  /// The same for a reply that isn't read, or that comes as it is, as an `HttpReply`.
+  template <class T = std::monostate>
+    requires(!detail::kIsJson<T>)
+  ApiCall<T> Send(CallKind kind, RequestMaker request, CallOptions options = {}, Accept<T> accept = nullptr) {
+    Shared call(new detail::PendingReply<T>(std::move(accept)));
+    Start(call, kind, std::move(request), std::move(options), MayBeEmpty, nullptr);
     return ApiCall<T>(std::move(call));
   }
 
@@ -107,8 +119,8 @@ class ApiController {
     return part ? ToSegment(*part) : std::nullopt;
   }
   std::string JoinPath(const std::vector<Segment>& segments) const;
-  void Start(const Shared<detail::PendingCall>& call, CallKind kind, std::function<Request()> makeRequest,
-             CallOptions options, std::string (*findMismatch)(const Json& json));
+  void Start(const Shared<detail::PendingCall>& call, CallKind kind, RequestMaker makeRequest, CallOptions options,
+             ReplyKind replyKind, std::string (*findMismatch)(const Json& json));
 
   ApiDependencies& api_;
   std::string basePath_;

@@ -17,6 +17,8 @@ ENUM_NAMES(HttpMethod, Delete, Get, Put, Post)
 
 /// The same for all attempts of one call, so that a server can tell a repeated request from a second one.
 inline constexpr std::string_view kRequestIdHeader = "X-Request-ID";
+/// In the reply, the id of the request that it answers. Gateways write the header above into replies, too.
+inline constexpr std::string_view kAnsweredIdHeader = "X-QVA-Request-ID";
 
 /// What one HTTP call sends. The functions fill in the headers for JSON; given ones win over these.
 struct Request {

@@ -25,18 +25,24 @@ std::string FindMismatch(const Json& json, const std::vector<std::string_view>& 
   return std::ranges::any_of(keys, isThere) ? "" : fmt::format("none of the keys {} is there", fmt::join(keys, ", "));
 }
 
-void Transaction::Receive(HttpReply arrived, bool mayBeEmpty, std::string_view lastBody) {
+void Transaction::Receive(HttpReply arrived, std::string_view lastBody) {
   reply = std::move(arrived);
+  const std::string_view answered = reply.headers[kAnsweredIdHeader];
+  // A cache may answer a GET with what it has stored for another one.
+  if (request.method != HttpMethod::Get && !answered.empty() && answered != request.headers[kRequestIdHeader]) {
+    reply = {.headers = reply.headers, .error = fmt::format("the reply is for the request {}", answered)};
+    return;
+  }
   if (Success() && !findMismatch) return;  // such as a document, which may be large
-  const std::string fault = FindFault(mayBeEmpty);
+  const std::string fault = FindFault();
   if (!Success() || fault.empty()) return;
   const bool isRepeated = IsResponseJson() && json.IsMissing() && !reply.body.empty() && reply.body == lastBody;
   reply.error = fmt::format("status {}, but {}", reply.status, fault);
   if (!isRepeated) reply.status = 0;
 }
 
-std::string Transaction::FindFault(bool mayBeEmpty) {
-  if (!IsResponseJson()) return fmt::format("the media type is \"{}\"", reply.headers["Content-Type"]);
+std::string Transaction::FindFault() {
+  if (Success() && !IsResponseJson()) return fmt::format("the media type is \"{}\"", reply.headers["Content-Type"]);
   try {
     json = Json::Parse(reply.body);
   } catch (const JsonError& error) {
@@ -46,7 +52,7 @@ std::string Transaction::FindFault(bool mayBeEmpty) {
   size_t position = 0;
   const bool isEmpty =
       json.IsObject() && (json.Size() == 0 || (json.Size() == 1 && json.Find("Common", position) == Json::Object()));
-  if (isEmpty) return mayBeEmpty ? "" : "the object is empty";
+  if (isEmpty) return replyKind == ReplyKind::MayBeEmpty ? "" : "the object is empty";
   return findMismatch(json);
 }
 

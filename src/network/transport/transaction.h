@@ -16,8 +16,20 @@ namespace velkor::network {
 /// What the mobile server may do after a failure that nobody dealt with.
 enum class RecoveryStrategy { NoRecovery, BasicRecovery };
 
-/// Whether the server has done what a request asks for; `StateAfter` decides.
-enum class OrderState : uint8_t { NotSent, Unknown, Refused, Done };
+/// What the reply to a call holds, which decides what an empty object means and what follows a lost reply.
+enum class ReplyKind : uint8_t {
+  /// What can be all defaults, such as messages or a preview: `{}` is a reply, too.
+  MayBeEmpty,
+  /// What always says something, such as an account or a free spin: `{}` is none. Whether a lost order is done, such as
+  /// a challenge that begins, shows in the player's state.
+  NeverEmpty,
+  /// What the player has paid for or won, and only this reply shows, such as a roll: `{}` is none. Whoever asks again
+  /// after a lost reply gets it, also after a restart.
+  Result,
+};
+
+/// Whether the server has done what a request asks for; `StateAfter` decides. The game can't read an `Unusable` reply.
+enum class OrderState : uint8_t { NotSent, Unknown, Refused, Done, Unusable };
 
 /// What the server writes with an error status. It may leave out what doesn't apply.
 struct ErrorResponse {
@@ -26,6 +38,8 @@ struct ErrorResponse {
   bool shouldRefreshBraskSessionKey = false;
   bool sessionAcquiredElsewhere = false;
   bool upgradeRequired = false;
+
+  bool operator==(const ErrorResponse&) const = default;
 };
 void Describe(Fields& f, ErrorResponse& r);
 
@@ -33,19 +47,19 @@ void Describe(Fields& f, ErrorResponse& r);
 struct Transaction {
   Request request;
   RecoveryStrategy recoveryStrategy = RecoveryStrategy::NoRecovery;
+  ReplyKind replyKind = ReplyKind::MayBeEmpty;
   /// Why that JSON isn't the expected record, in words; empty when it is. Null when the reply needn't be JSON.
   std::string (*findMismatch)(const Json& json) = nullptr;
-  bool givesResult = false;                // see `CallOptions`
   OrderState state = OrderState::NotSent;  // after this attempt and those before it
   bool isResumed = false;                  // the order is an earlier call's, so the reply's balances may be outdated
   DateTime requestTime = {};               // the server's time when the attempt began
   HttpReply reply = {};
   Json json = {};  // the reply's, where a record or an error is JSON
 
-  /// What something else wrote in the server's place, such as a proxy or a hotel's login page, counts as no reply. So
-  /// does one that was cut, but not twice: then the server has no other, and the game can't use it. `reply.error` says
-  /// why. An empty object is a reply if `mayBeEmpty`: the server leaves out whatever has its default.
-  void Receive(HttpReply arrived, bool mayBeEmpty, std::string_view lastBody);
+  /// Takes a reply, unless it is none; `reply.error` then says why. Such are those to another order, and what something
+  /// else wrote in the server's place, such as a proxy or a hotel's login page. So is one that was cut, but not twice:
+  /// then the server has no other, and the game can't use it.
+  void Receive(HttpReply arrived, std::string_view lastBody);
 
   /// A status from 200 to 299.
   bool Success() const;
@@ -60,7 +74,7 @@ struct Transaction {
 
  private:
   /// Reads the JSON. Returns why the reply is none, in words, or nothing.
-  std::string FindFault(bool mayBeEmpty);
+  std::string FindFault();
 };
 
 /// For `Transaction::findMismatch`, of a record with these keys.

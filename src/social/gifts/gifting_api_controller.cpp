@@ -9,7 +9,7 @@ using network::ApiCallbackResult;
 using network::Request;
 
 ApiCall<GiftingRestriction> GiftingApiController::GetGiftRestrictions() {
-  return Send<GiftingRestriction>(Background, Request::Get(GetPath("restrictions")), {},
+  return Send<GiftingRestriction>(Background, MayBeEmpty, Request::Get(GetPath("restrictions")), {},
                                   [this](GiftingRestriction& restriction) {
                                     model_.SetGiftingRestriction(restriction);
                                     return ApiCallbackResult::Ok;
@@ -25,17 +25,17 @@ ApiCall<SendGiftResponse> GiftingApiController::SendGift(network::CallKind kind,
   const auto makeRequest = [this, giftId, ids] {
     return Request::Put(GetPath(player_.SessionId(), giftId), Json::Object({{"Recipients", ids}}));
   };
-  return Send<SendGiftResponse>(kind, makeRequest, {.showsNotice = false});
+  return Send<SendGiftResponse>(kind, NeverEmpty, makeRequest, {.showsNotice = false});
 }
 
 ApiCall<CollectGiftResponse> GiftingApiController::CollectGift(std::string_view sessionId, std::string_view giftId) {
-  return Send<CollectGiftResponse>(Interactive, Request::Post(GetPath(sessionId, giftId)), {.givesResult = true});
+  return Send<CollectGiftResponse>(Interactive, Result, Request::Post(GetPath(sessionId, giftId)));
 }
 
 ApiCall<CollectGiftAllResonse> GiftingApiController::CollectGiftAll(
     const OrderedMap<std::string, std::vector<std::string>>& sessionsByGift) {
-  return Send<CollectGiftAllResonse>(
-      Interactive, Request::Post(GetPath(), Json::Object({{"Gifts", Write(sessionsByGift)}})), {.givesResult = true});
+  return Send<CollectGiftAllResonse>(Interactive, Result,
+                                     Request::Post(GetPath(), Json::Object({{"Gifts", Write(sessionsByGift)}})));
 }
 
 ApiCall<> GiftingApiController::ClearServerSendHistory() {

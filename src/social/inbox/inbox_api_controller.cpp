@@ -10,14 +10,16 @@ void Describe(Fields& f, InboxReadResponse::Item& i) { f("Code", i.code)("Id", i
 void Describe(Fields& f, InboxReadResponse& r) { f("InboxItems", r.inboxItems); }
 
 ApiCall<InboxServerMessages> InboxApiController::GetServerMessages() {
-  return Send<InboxServerMessages>(Background, Request::Get(GetPath()), {}, [this](InboxServerMessages& messages) {
-    model_.SetInboxServerMessages(messages);
-    return network::ApiCallbackResult::Ok;
-  });
+  return Send<InboxServerMessages>(Background, MayBeEmpty, Request::Get(GetPath()), {},
+                                   [this](InboxServerMessages& messages) {
+                                     model_.SetInboxServerMessages(messages);
+                                     return network::ApiCallbackResult::Ok;
+                                   });
 }
 
 ApiCall<InboxReadResponse> InboxApiController::Read(const std::vector<std::string>& ids) {
-  return Send<InboxReadResponse>(Background, Request::Post(GetPath("read"), Json::Object({{"InboxItems", Write(ids)}})),
+  return Send<InboxReadResponse>(Background, MayBeEmpty,
+                                 Request::Post(GetPath("read"), Json::Object({{"InboxItems", Write(ids)}})),
                                  {.recovery = network::RecoveryStrategy::NoRecovery});
 }
 
@@ -28,7 +30,7 @@ ApiCall<InboxReadResponse> InboxApiController::SetUnreadMessagesToRead() {
 }
 
 ApiCall<InboxCollectResponse> InboxApiController::CollectAward(std::string_view id) {
-  return Send<InboxCollectResponse>(Interactive, Request::Post(GetPath("trigger", id)), {.givesResult = true});
+  return Send<InboxCollectResponse>(Interactive, Result, Request::Post(GetPath("trigger", id)));
 }
 
 }  // namespace velkor::social

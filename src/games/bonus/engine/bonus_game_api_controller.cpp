@@ -22,8 +22,8 @@ ApiCall<BasicBonusGameAdvance> BonusGameApiController::DoAdvance(std::string_vie
     reply.bonusGame->Validate();
     return ApiCallbackResult::Ok;
   };
-  return Send<BasicBonusGameAdvance>(Essential, Request::Post(GetPath(gameId, "bonus", "BonusGame"), request.ToJson()),
-                                     {}, check);
+  return Send<BasicBonusGameAdvance>(Essential, NeverEmpty,
+                                     Request::Post(GetPath(gameId, "bonus", "BonusGame"), request.ToJson()), {}, check);
 }
 
 ApiCall<BasicBonusGameState> BonusGameApiController::GetState(std::string_view gameId) {
@@ -31,8 +31,9 @@ ApiCall<BasicBonusGameState> BonusGameApiController::GetState(std::string_view g
     state.Validate();
     return ApiCallbackResult::Ok;
   };
-  return Send<BasicBonusGameState>(Interactive, Request::Get(GetPath(gameId, "bonus", "BonusGame", "state")),
-                                   {.showsNotice = false}, check);
+  return Send<BasicBonusGameState>(Interactive, NeverEmpty,
+                                   Request::Get(GetPath(gameId, "bonus", "BonusGame", "state")), {.showsNotice = false},
+                                   check);
 }
 
 }  // namespace velkor::bonus

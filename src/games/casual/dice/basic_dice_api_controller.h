@@ -24,16 +24,16 @@ class BasicDiceApiController : public network::ApiController {
 
   template <class Roll>
   network::ApiCall<Roll> DoRoll(const RollRequest& request) {
-    return Send<Roll>(Interactive, network::Request::Post(GetPath("roll"), request.ToJson()), {.givesResult = true});
+    return Send<Roll>(Interactive, Result, network::Request::Post(GetPath("roll"), request.ToJson()));
   }
   /// A roll with a cheat.
   template <class Roll>
   network::ApiCall<Roll> DoCustomRoll(const RollRequest& request) {
-    return Send<Roll>(Interactive, network::Request::Post(GetPath("cheat"), request.ToJson()), {.givesResult = true});
+    return Send<Roll>(Interactive, Result, network::Request::Post(GetPath("cheat"), request.ToJson()));
   }
   template <class State>
   network::ApiCall<State> GetState() {
-    return Send<State>(Interactive, network::Request::Get(GetPath("state")), {.showsNotice = false});
+    return Send<State>(Interactive, NeverEmpty, network::Request::Get(GetPath("state")), {.showsNotice = false});
   }
 };
 

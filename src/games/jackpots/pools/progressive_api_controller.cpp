@@ -9,7 +9,7 @@ Task<std::optional<ProgressivesStateData>> ProgressiveApiController::CoGetProgre
   char separator = '?';
   for (const std::string& id : poolIds)
     path += fmt::format("{}pools={}", std::exchange(separator, '&'), network::EscapeUri(id));
-  const network::ApiReply<Json> reply = co_await Send<Json>(Background, network::Request::Get(path));
+  const network::ApiReply<Json> reply = co_await Send<Json>(Background, MayBeEmpty, network::Request::Get(path));
   co_return reply ? ReadProgressivesState((*reply)["ProgressivePools"]) : std::nullopt;
 }
 

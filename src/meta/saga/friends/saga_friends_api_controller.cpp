@@ -96,11 +96,11 @@ SagaFriendsApiController::SagaFriendsApiController(network::ApiDependencies& api
 /// Also fetches the friends, and sends their ids if the server doesn't know them yet.
 template <class Response>
 Task<std::optional<Response>> SagaFriendsApiController::CoGetLeaderboard(std::string path, Users& friends) {
-  auto reply = co_await Send<Response>(Background, Request::Get(path));
+  auto reply = co_await Send<Response>(Background, NeverEmpty, Request::Get(path));
   if (!reply) co_return std::nullopt;
   friends = (co_await social_.CoGetFriends()).value_or(Users());
   if (reply->code == "NeedExternalIds")
-    reply = co_await Send<Response>(Background, Request::Get(path + FriendsQuery(friends)));
+    reply = co_await Send<Response>(Background, NeverEmpty, Request::Get(path + FriendsQuery(friends)));
   if (reply && reply->code != "Success") {
     log_.Error("Code '{}' not supported.", reply->code);
     co_return std::nullopt;
@@ -131,7 +131,8 @@ Task<std::optional<std::vector<ZoneLeaderboardItem>>> SagaFriendsApiController::
 }
 
 Task<std::optional<PlayerSagaProfile>> SagaFriendsApiController::CoGetPlayerSagaProfile(std::string externalPlayerId) {
-  auto reply = co_await Send<PlayerSagaProfileResponse>(Background, Request::Get(GetPath("profile", externalPlayerId)));
+  auto reply = co_await Send<PlayerSagaProfileResponse>(Background, MayBeEmpty,
+                                                        Request::Get(GetPath("profile", externalPlayerId)));
   if (!reply) co_return std::nullopt;
   const auto users = co_await social_.CoGetUsers({externalPlayerId});
   if (!users || users->empty()) {

@@ -44,7 +44,7 @@ TaskHandle SagaApiController::GetSagaState() {
     progress_.SetSagaState(state);
     return ApiCallbackResult::Ok;
   };
-  return WaitBriefly(Send<SagaState>(Background, Request::Get(GetPath()), {}, store).Detach());
+  return WaitBriefly(Send<SagaState>(Background, MayBeEmpty, Request::Get(GetPath()), {}, store).Detach());
 }
 
 TaskHandle SagaApiController::GetSagaZones(const std::vector<std::string>& sagaZoneIds) {
@@ -60,7 +60,7 @@ TaskHandle SagaApiController::GetSagaZones(const std::vector<std::string>& sagaZ
   std::vector<std::string> escaped;
   for (const std::string& id : sagaZoneIds) escaped.push_back(network::EscapeUri(id));
   const Request request = Request::Get(fmt::format("{}?sagaZoneIds={}", GetPath(), fmt::join(escaped, ",")));
-  return WaitBriefly(Send<Zones>(Background, request, {}, store).Detach());
+  return WaitBriefly(Send<Zones>(Background, MayBeEmpty, request, {}, store).Detach());
 }
 
 TaskHandle SagaApiController::FetchAllZoneState() {
@@ -84,7 +84,8 @@ Task<> SagaApiController::CoJoin(SagaNode location, std::string difficultyId, bo
                                  network::CallOptions options, Answer<>::GiverOf joined) {
   const std::optional<std::string> cheat = useCheat ? std::optional("cheat") : std::nullopt;
   auto reply = co_await Send<SagaParticipateResponse>(
-      Interactive, Request::Post(GetPath(location.zoneId, location.nodeId, difficultyId, cheat)), std::move(options));
+      Interactive, NeverEmpty, Request::Post(GetPath(location.zoneId, location.nodeId, difficultyId, cheat)),
+      std::move(options));
   if (!reply) co_return;
   std::vector<QuestState>& states = reply->questsV2.actives;
   std::erase_if(states, [&](const QuestState& state) {
