@@ -1,3 +1,4 @@
+#include "base/text/number_format.h"
 #include "commerce/coupons/coupon_system.h"
 #include "config/localizer.h"
 #include "engine/input/input.h"
@@ -53,13 +54,14 @@ TEST_F(CouponTest, ACodeTypedFromTheMenuIsAwardedWhenItsDialogIsCollected) {
 
   ASSERT_TRUE(RunUntil([this] { return FindActive("CurrencyAwardsDialog"); }));
   RunFor(3);
-  EXPECT_EQ(TextOf("Deltas/Chip/Text"), "20,000");
-  EXPECT_EQ(TextOf("Deltas/Premium/Text"), "5");
+  const Json coupon = server.GetWorld().ReadRules("Coupons")[1];
+  EXPECT_EQ(TextOf("Deltas/Chip/Text"), FormatNumber(coupon["Credits"].AsDecimal()));
+  EXPECT_EQ(TextOf("Deltas/Premium/Text"), coupon["Premium"].ToText());
   EXPECT_FALSE(FindActive("Deltas/Loyalty"));
   EXPECT_EQ(Chips(), "1,000,000");
   PressBackKey();  // collects it, too
   EXPECT_TRUE(MetersReachTheServersBalances());
-  EXPECT_EQ(Chips(), "1,020,000");
+  EXPECT_EQ(Chips(), FormatNumber(1'000'000 + coupon["Credits"].AsDecimal()));
 
   Redeem("FOXFIRE");
   ExpectError("ALREADY_USED");

@@ -1,4 +1,5 @@
 #include "analytics/events/bi_events_list.h"
+#include "base/text/number_format.h"
 #include "commerce/purchases/purchase_flow_controller.h"
 #include "commerce/purchases/purchase_package_store.h"
 #include "config/localizer.h"
@@ -18,8 +19,6 @@ namespace {
 
 using server::Trouble;
 using testing::ElementsAre;
-
-constexpr int kMediumChips = 600'000;
 
 struct PurchaseTest : HudTest {
   void SetUp() override {
@@ -52,7 +51,7 @@ struct PurchaseTest : HudTest {
     RunFor(1);
     ASSERT_TRUE(Tap("AwardDialog/Ok"));
     RunFor(1);
-    EXPECT_EQ(TextOf("Item0/Amount"), "+600,000");
+    EXPECT_EQ(TextOf("Item0/Amount"), "+" + FormatNumber(mediumChips));
     ASSERT_TRUE(Tap("AwardDialog/Ok"));
     ASSERT_TRUE(RunUntil([this] { return !FindActive("AwardDialog"); }));
   }
@@ -67,6 +66,8 @@ struct PurchaseTest : HudTest {
     return {};
   }
 
+  const Json store = server.GetWorld().ReadRules("Store"), medium = store["Packages"]["Medium"];
+  const Decimal mediumChips = InChips(medium["Base"]["Bets"]) * (100 + medium["BonusPercent"].AsDecimal()) / 100;
   Decimal chipsBefore;
 };
 
@@ -87,19 +88,20 @@ TEST_F(PurchaseTest, WhatWaitsBehindTheStoreIsShownAfterThePayment) {
 TEST_F(PurchaseTest, TheStoreSellsThePackageThatItShows) {
   OpenStore();
   EXPECT_EQ(TextOf("Medium/Buy/Text"), "$4.99");
-  EXPECT_EQ(TextOf("Medium/Chips/Text"), "600,000");
-  EXPECT_EQ(TextOf("Medium/Bonus/Text"), "+20%");
+  EXPECT_EQ(TextOf("Medium/Chips/Text"), FormatNumber(mediumChips));
+  EXPECT_EQ(TextOf("Medium/Bonus/Text"), fmt::format("+{}%", medium["BonusPercent"].ToText()));
   EXPECT_FALSE(FindActive("Small/Bonus"));
   ASSERT_TRUE(Tap("NP-closeButton"));
 
   Pay();
   PageThroughAward();
-  EXPECT_EQ(ServerChips(), chipsBefore + kMediumChips);
+  EXPECT_EQ(ServerChips(), chipsBefore + mediumChips);
   const Json sold = DetailsOf(analytics::BIEventsList::IAPComplete);
   EXPECT_EQ(sold["sInfo"].ToText(), R"({"c":"USD","v":4.99})");
-  EXPECT_EQ(sold["cInfo"]["cp"].AsDecimal(), kMediumChips);
+  EXPECT_EQ(sold["cInfo"]["cp"].AsDecimal(), mediumChips);
   RunFor(1.5);
-  EXPECT_EQ(TextOf("PurchaseBonusProgressDialog/Amount"), "2 × your average purchase");
+  EXPECT_EQ(TextOf("PurchaseBonusProgressDialog/Amount"),
+            fmt::format("{} × your average purchase", store["BonusMultipliers"][0].ToText()));
   EXPECT_TRUE(FindActive("Slot1/Stamp"));
   EXPECT_FALSE(FindActive("Slot2/Stamp"));
   ASSERT_TRUE(Tap("PurchaseBonusProgressDialog/Ok"));
@@ -122,16 +124,17 @@ TEST_F(PurchaseTest, PricesAreWrittenAsTheLanguageDoesUnlessThePartnerWordsThem)
 }
 
 TEST_F(PurchaseTest, TheThirdPurchaseFillsTheStampCardAndWinsItsPrize) {
+  const Decimal prize = mediumChips * store["BonusMultipliers"][0].AsDecimal();
   for (int purchase = 1; purchase <= 3; ++purchase) {
     Pay();
     PageThroughAward();
     RunFor(1.5);
     if (purchase < 3) ASSERT_TRUE(Tap("PurchaseBonusProgressDialog/Ok"));
   }
-  EXPECT_EQ(TextOf("PurchaseBonusSpinDialog/Amount"), "1,200,000 chips");
+  EXPECT_EQ(TextOf("PurchaseBonusSpinDialog/Amount"), FormatNumber(prize) + " chips");
   EXPECT_TRUE(FindActive("Slot3/Stamp"));
   ASSERT_TRUE(Tap("PurchaseBonusSpinDialog/Ok"));
-  EXPECT_GE(ServerChips(), chipsBefore + 4 * kMediumChips);
+  EXPECT_GE(ServerChips(), chipsBefore + mediumChips * 3 + prize);
   EXPECT_TRUE(MetersReachTheServersBalances(8));
 }
 
@@ -178,7 +181,7 @@ TEST_F(PurchaseTest, APurchaseWhoseReplyIsLostIsAwardedOnce) {
   Pay();
   ConfirmMessage("as soon as");
   PageThroughAward();
-  EXPECT_EQ(ServerChips(), chipsBefore + kMediumChips);
+  EXPECT_EQ(ServerChips(), chipsBefore + mediumChips);
   EXPECT_TRUE(MetersReachTheServersBalances(8));
 }
 
@@ -197,7 +200,7 @@ TEST_F(PurchaseTest, OnlyTheServersOwnRefusalEndsAPaidPurchase) {
     Pay();
     ConfirmMessage("as soon as");
     PageThroughAward();
-    EXPECT_EQ(ServerChips(), chipsBefore + kMediumChips) << status;
+    EXPECT_EQ(ServerChips(), chipsBefore + mediumChips) << status;
     RunFor(1.5);
     ASSERT_TRUE(Tap("PurchaseBonusProgressDialog/Ok"));
   }
@@ -235,7 +238,7 @@ TEST_F(PurchaseTest, APaymentSurvivesTheEndOfTheProgramAndItsReceiptReachesNoLog
   ASSERT_TRUE(ArriveHome());
   RunFor(6);
   EXPECT_FALSE(FindActive("AwardDialog"));
-  EXPECT_EQ(ServerChips(), chipsBefore + kMediumChips);
+  EXPECT_EQ(ServerChips(), chipsBefore + mediumChips);
   EXPECT_FALSE(HasLogged("dunmarrow.tier2:"));
 }
 

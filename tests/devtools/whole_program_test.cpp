@@ -111,7 +111,8 @@ TEST_F(WholeProgramTest, ThePlayerSignsInAndOutAndStandsBeforeTheHomeScreenEachT
   EXPECT_EQ(login.Outcome(), TaskOutcome::Finished);
   EXPECT_TRUE(signIn.IsLoggedIn());
   EXPECT_EQ(credentials.GetQvaId(), account);
-  EXPECT_EQ(player.GetBalances().credits, 950'000) << "with the chips for signing in";
+  const Decimal first = server.GetWorld().levels.firstCredits;
+  EXPECT_GT(player.GetBalances().credits, first) << "with the chips for signing in";
   EXPECT_TRUE(WaitFor("/q/scene//LobbyView"));
 
   signIn.Logout();
@@ -119,7 +120,7 @@ TEST_F(WholeProgramTest, ThePlayerSignsInAndOutAndStandsBeforeTheHomeScreenEachT
   EXPECT_FALSE(signIn.IsLoggedIn());
   EXPECT_TRUE(credentials.HasAnonymousCredentials());
   EXPECT_NE(credentials.GetQvaId(), account);
-  EXPECT_EQ(player.GetBalances().credits, 900'000);
+  EXPECT_EQ(player.GetBalances().credits, first);
   EXPECT_TRUE(WaitFor("/q/scene//LobbyView"));
   EXPECT_EQ(Ask("/q/scene//*%5BDialog%5D"), "[]\n") << Ask("/scene");
 }

@@ -1,4 +1,5 @@
 #include "analytics/events/bi_events_list.h"
+#include "base/text/number_format.h"
 #include "engine/scene/game_object.h"
 #include "framework/event_manager.h"
 #include "meta/boosters/store/felgan_draw_packages_meta_model.h"
@@ -93,7 +94,8 @@ TEST_F(BoostersTest, ABoosterRaisesWinsUntilItsCountdownEnds) {
   Force({"SmallWin"});
   ASSERT_TRUE(Spin());
   EXPECT_GT(original, 0);
-  EXPECT_EQ(boosted * 5, original * 6);
+  const Decimal share = server.GetWorld().ReadRules("Boosters")["FoxFireWins"]["Share"].AsDecimal();
+  EXPECT_EQ(boosted, original + (original * share).Ceiling());
   EXPECT_EQ(ServerChips(), before - 1000 + boosted);
   EXPECT_EQ(ClientChips(), ServerChips());
   EXPECT_TRUE(FindActive("Running/FoxFire/Gain"));
@@ -267,14 +269,16 @@ TEST_F(BoostersTest, TheStoreSellsAPack) {
   ASSERT_TRUE(Tap("Popup/Ok"));
   ASSERT_TRUE(RunUntil([&] { return !FindActive("Popup"); }, 5));
   RunFor(0.5);
-  EXPECT_EQ(server::CountConsumable(ServerPlayer(), "FoxFire"), 3);
+  const Json pack = server.GetWorld().ReadRules("Draws/FoxFirePack");
+  const int foxFires = pack["Prizes"][0]["Items"][0]["Amount"].AsInt();
+  EXPECT_EQ(server::CountConsumable(ServerPlayer(), "FoxFire"), foxFires);
   EXPECT_FALSE(FindActive("Toggle/Total")) << "the pack is still to be unwrapped";
   for (int i = 0; i < 10 && !Get<ui::IDialogQueueManager>().AreDialogsFinished(); ++i) {
     RunFor(1);
     static_cast<void>(Tap("Ok", 1));
   }
-  EXPECT_EQ(Gems(), gems - 7);
-  EXPECT_EQ(ShownCount(), "3");
+  EXPECT_EQ(Gems(), gems - pack["CostTiers"]["Standard"]["Amount"].AsDecimal());
+  EXPECT_EQ(ShownCount(), std::to_string(foxFires));
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
@@ -375,11 +379,11 @@ TEST_F(BoostersTest, AGlobalBoostIsShownUntilItEndsAndEachGainIsLoggedOnce) {
   Open(0);
   EXPECT_THAT(TextOf("Running/Starlight/Time"), testing::ContainsRegex("0:[345]"));
 
-  const Decimal before = ServerAccount().balances["Experience"];
+  const Decimal before = ServerAccount().balances["Experience"], points = server.GetWorld().levels.PointsForBet(1000);
   Force({"NoWin"});
   ASSERT_TRUE(Spin());
   EXPECT_EQ(ServerAccount().balances["Experience"] - before,
-            (server.GetWorld().levels.PointsForBet(1000) * 5 / 4).Ceiling());
+            points + (points * server.GetWorld().ReadRules("Boosters")["Starlight"]["Share"].AsDecimal()).Ceiling());
   EXPECT_TRUE(FindActive("Running/Starlight/Gain"));
   Get<QuessaBoostsModel>().UpdateBoosts(network::BoostModels{{network::BoostModel()}, {}, {}});
   Get<QuessaBoostsModel>().UpdateBoosts(network::BoostModels());
@@ -399,7 +403,9 @@ TEST_F(BoostersTest, TheStoreSellsACrateForMoney) {
   ASSERT_TRUE(Tap("Boosters/Store"));
   RunFor(1.5);
   EXPECT_THAT(TextOf("Items/Group4/Price/Text"), testing::HasSubstr("1.99"));
-  EXPECT_EQ(TextOf("Items/Group4/Chips"), "100,000");
+  const Json crate = server.GetWorld().ReadRules("Store")["Packages"]["BoosterCrate"];
+  const Decimal prize = InChips(crate["Base"]["Bets"]);
+  EXPECT_EQ(TextOf("Items/Group4/Chips"), FormatNumber(prize));
   ASSERT_TRUE(Tap("Items/Group4"));
   RunFor(0.5);
   ASSERT_TRUE(Tap("Popup/Ok"));
@@ -407,9 +413,9 @@ TEST_F(BoostersTest, TheStoreSellsACrateForMoney) {
     RunFor(1);
     if (!Tap("Ok", 1)) static_cast<void>(Tap("NP-closeButton", 0.1));
   }
-  EXPECT_EQ(ServerChips(), chips + 100'000);
-  EXPECT_EQ(ShownCount("FoxFire"), "3");
-  EXPECT_EQ(ShownCount("OwlInk"), "3");
+  EXPECT_EQ(ServerChips(), chips + prize);
+  for (const char* booster : {"FoxFire", "OwlInk"})
+    EXPECT_EQ(ShownCount(booster), crate["Consumables"][booster].ToText());
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 

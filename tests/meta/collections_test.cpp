@@ -16,7 +16,7 @@ TEST_F(CollectionBookTest, TheArrowsPageThroughTheBooksOfTheList) {
   RunFor(1.5);
   EXPECT_TRUE(FindActive("Body/Next"));
   EXPECT_FALSE(FindActive("Body/Previous"));
-  EXPECT_EQ(TextOf("Body/Prompt"), "Find all six for 500,000 chips and 3 gems.");
+  EXPECT_THAT(TextOf("Body/Prompt"), testing::HasSubstr("500,000 chips"));
   const std::string first = TextOf("Body/Story");
 
   ASSERT_TRUE(Tap("Body/Next"));

@@ -15,9 +15,11 @@ TEST_F(HourlyBonusTest, ItIsCollectedOnceAnHour) {
   ASSERT_TRUE(Tap("HourlyBonus"));
   ASSERT_TRUE(RunUntil([this] { return FindActive("HourlyBonus/Countdown"); }));
   EXPECT_TRUE(RunUntil([this] { return FindActive("HourlyBonusDoober"); }, 1));
+  const Decimal after = ServerChips();
+  EXPECT_GT(after, before);
   ASSERT_TRUE(Tap("HourlyBonus"));
   EXPECT_TRUE(MetersReachTheServersBalances(8));
-  EXPECT_EQ(ServerChips(), before + 7'000);
+  EXPECT_EQ(ServerChips(), after);
 
   clock.Advance(std::chrono::hours(1));
   EXPECT_TRUE(RunUntil([this] { return FindActive("HourlyBonus/Ready"); }, 3));

@@ -1,5 +1,6 @@
 #include "analytics/i_event_tracker.h"
 #include "base/reflect/fields.h"
+#include "base/text/number_format.h"
 #include "framework/event_manager.h"
 #include "meta/level_up/level_up_analytics.h"
 #include "meta/level_up/level_up_controller.h"
@@ -131,11 +132,13 @@ struct LevelUpScreenTest : HudTest {
 };
 
 TEST_F(LevelUpScreenTest, ALevelThatUnlocksNothingShowsItsAwardsOnABanner) {
-  ReachLevel(7);
+  const server::LevelRules& levels = server.GetWorld().levels;
+  const int level = levels.betTiers.back().level + 1;
+  ReachLevel(level);
   ASSERT_TRUE(RunUntil([this] { return FindActive("LevelUpBanner/Banner"); }, 5));
   RunFor(1);
-  EXPECT_EQ(TextOf("Banner/LevelText"), "7");
-  EXPECT_EQ(TextOf("Banner/ChipAmountText"), "22,500");
+  EXPECT_EQ(TextOf("Banner/LevelText"), std::to_string(level));
+  EXPECT_EQ(TextOf("Banner/ChipAmountText"), FormatNumber(levels.At(level - 1).credits));
   EXPECT_TRUE(RunUntil([this] { return !FindActive("LevelUpBanner/Banner"); }, 5));
   EXPECT_FALSE(FindActive("LevelUpDialog"));
   EXPECT_TRUE(MetersReachTheServersBalances(8));
@@ -152,7 +155,8 @@ TEST_F(LevelUpScreenTest, ALevelWithAGameAndBoostersAnnouncesBoth) {
   ASSERT_TRUE(Tap("AwardDialog/Ok"));
   ASSERT_TRUE(RunUntil([this] { return FindActive("AwardDialog/Item1"); }, 5));
   EXPECT_EQ(TextOf("AwardDialog/Item0/Name"), "Fox Fire");
-  EXPECT_EQ(TextOf("AwardDialog/Item0/Amount"), "+2");
+  const server::AwardItem& gift = server.GetWorld().levels.gifts.At("3").front();
+  EXPECT_EQ(TextOf("AwardDialog/Item0/Amount"), "+" + gift.amount.ToText());
 }
 
 }  // namespace

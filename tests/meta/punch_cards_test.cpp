@@ -1,4 +1,5 @@
 #include "base/random.h"
+#include "base/text/number_format.h"
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
 #include "lobby/lobby_prompts.h"
@@ -65,6 +66,9 @@ struct PunchCardsTest : EditedProgramTest {
     const auto isOpen = [this] { return Dialogs().CurrentDialog() && !Dialogs().CurrentDialog()->IsOpening(); };
     return RunUntil([&] { return isOpen() && FindActive("Cards/card7"); }, 10);
   }
+  Decimal GiftOfDay(size_t day) {
+    return InChips(server.GetWorld().ReadRules("PunchCards")["Days"][day - 1]["Prize"]["Bets"]);
+  }
   bool WaitUntilClosed() {
     return RunUntil([this] { return !Cards().IsShowing() && IsHome(); }, 20);
   }
@@ -81,7 +85,7 @@ struct PunchCardsTest : EditedProgramTest {
 
 TEST_F(PunchCardsTest, OneClaimADay) {
   StartAtHome();
-  EXPECT_EQ(Claim(), 5000);
+  EXPECT_EQ(Claim(), GiftOfDay(1));
   EXPECT_TRUE(MetersReachTheServersBalances());
   EXPECT_FALSE(Cards().TryShowPellaqDialog(false));
   EXPECT_EQ(Claim(), 0);
@@ -89,7 +93,7 @@ TEST_F(PunchCardsTest, OneClaimADay) {
   clock.Advance(24h);
   StartAtHome();
   EXPECT_TRUE(Cards().IsAvailableToday());
-  EXPECT_EQ(Claim(), 6000);
+  EXPECT_EQ(Claim(), GiftOfDay(2));
   EXPECT_TRUE(MetersReachTheServersBalances());
 }
 
@@ -128,7 +132,7 @@ TEST_F(PunchCardsTest, ANewPlayerHasMissedNoDay) {
   StartAtHome();
   ASSERT_TRUE(Cards().TryShowPellaqDialog(true) && WaitForCards());
   EXPECT_TRUE(FindActive("card1/Today"));
-  EXPECT_EQ(TextOf("card7/Amount"), "15,000");
+  EXPECT_EQ(TextOf("card7/Amount"), FormatNumber(GiftOfDay(7)));
 }
 
 TEST_F(PunchCardsTest, AFailedClaimCanBeRepeated) {
@@ -150,12 +154,12 @@ TEST_F(PunchCardsTest, AFailedClaimCanBeRepeated) {
 
   claimDespite({.path = "punchcard/claim", .trouble = server::Trouble::Status, .times = 0, .status = 503});
   if (Cards().IsAvailableToday()) Claim();
-  EXPECT_EQ(ServerChips() - before, 5000);
+  EXPECT_EQ(ServerChips() - before, GiftOfDay(1));
 
   // The server has granted this one, and its reply is lost.
   clock.Advance(24h);
   claimDespite({.path = "punchcard/claim", .trouble = server::Trouble::Dropped, .times = 0});
-  EXPECT_EQ(ServerChips() - before, 11000);
+  EXPECT_EQ(ServerChips() - before, GiftOfDay(1) + GiftOfDay(2));
   EXPECT_FALSE(Cards().IsAvailableToday());
   EXPECT_TRUE(MetersReachTheServersBalances());
 }

@@ -13,7 +13,7 @@ namespace velkor::meta {
 
 /// The whole client with a player who is at the campaign's level. Every spin has `wisps` quest symbols.
 struct QuestTest : HudTest {
-  static constexpr std::array kPoints{4, 10, 18, 30};  // of the milestones
+  static constexpr std::array kPoints{4, 10, 18, 30}, kBets{5, 5, 5, 10};  // of the milestones and their prizes
 
   QuestTest() {
     bind = [this](TestModule& module) { documents.Bind(module); };
@@ -27,7 +27,10 @@ struct QuestTest : HudTest {
     if (wisps > 0) chances.back() = 1;
     server::CampaignQuest::Rules& rules = server.GetWorld().questRules;
     rules.symbolChances = chances;
-    for (size_t i = 0; i < kPoints.size(); ++i) rules.milestones.at(i).points = kPoints[i];
+    for (size_t i = 0; i < kPoints.size(); ++i) {
+      rules.milestones.at(i).points = kPoints[i];
+      rules.milestones[i].award.at(0).bets = kBets[i];
+    }
     ServerAccount().level = 4;  // far from the next one, which unlocks the saga
   }
   /// On the server, as if the player had played so far.

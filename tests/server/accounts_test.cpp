@@ -43,10 +43,11 @@ struct AccountsTest : ServerTest {
     account = Ask(Request::Post("users/device", Json::Object({{"DeviceId", "device"}})));
     player = StartSession(account);
   }
-  /// Costs one gem.
+  /// Costs gems.
   Request Roll(std::string_view id) {
+    const Json price = server->GetWorld().ReadRules("Dice")["Price"];
     Request request =
-        Request::Post("luckydice/roll", Json::Object({{"CurrencyType", "Premium"}, {"Amount", 1}}), player);
+        Request::Post("luckydice/roll", Json::Object({{"CurrencyType", "Premium"}, {"Amount", price}}), player);
     request.headers.Set("X-Request-ID", id);
     return request;
   }
@@ -75,7 +76,7 @@ TEST_F(AccountsTest, AnAccountOutlivesTheServerAndItsSecretsAreInNoFile) {
   }
   Restart();
   const Json start = Ask(Request::Get("initial/?language_code=en", player));
-  EXPECT_EQ(start["Common"]["Balances"]["Credits"], 900'000);
+  EXPECT_EQ(start["Common"]["Balances"]["Credits"].AsDecimal(), server->GetWorld().levels.firstCredits);
 }
 
 TEST_F(AccountsTest, ARequestRepeatedAfterARestartIsChargedOnce) {
@@ -90,7 +91,7 @@ TEST_F(AccountsTest, ARequestRepeatedAfterARestartIsChargedOnce) {
 
 TEST_F(AccountsTest, TheLatestTwentyRequestsCanBeRepeated) {
   JoinAsNew();
-  server->GetWorld().accounts.Find(account["QvaId"].AsText())->balances["Premium"] = 100;
+  server->GetWorld().accounts.Find(account["QvaId"].AsText())->balances["Premium"] = 1000;
   std::vector<Json> answers;
   for (int i = 0; i < 45; ++i) answers.push_back(Ask(Roll(std::to_string(i))));
   const int gems = Gems();
@@ -149,7 +150,7 @@ TEST_F(AccountsTest, TwoServersCanShareTheFolder) {
     const Accounts::Transaction call(one.GetWorld().accounts);
     return one.GetWorld().accounts.Find(id)->balances["Credits"];
   };
-  EXPECT_EQ(chipsOf(other), 900'000);
+  EXPECT_EQ(chipsOf(other), other.GetWorld().levels.firstCredits);
   {
     Accounts::Transaction call(server->GetWorld().accounts);
     server->GetWorld().accounts.Find(id)->balances["Credits"] = 7;

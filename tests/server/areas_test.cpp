@@ -81,8 +81,11 @@ TEST_F(ServerTest, ACouponPaysOnce) {
   const auto redeem = [&](std::string_view code, int status) {
     return Ask(Request::Post("coupon/couponCode", Json::Object({{"CouponCode", code}}), player), status);
   };
+  const World& world = server->GetWorld();
+  const Json coupon = world.ReadRules("Coupons")[0];
+  ASSERT_EQ(coupon["Code"], "LANTERN");
   const Json paid = redeem("lantern", 200);
-  EXPECT_EQ(paid["Balances"]["Credits"], 950'000);
+  EXPECT_EQ(paid["Balances"]["Credits"].AsDecimal(), world.levels.firstCredits + coupon["Credits"].AsDecimal());
   EXPECT_EQ(paid["Balances"]["Deltas"][0]["Reason"], "Coupon");
   redeem("lantern", 461);
   redeem("LastYear", 463);
@@ -121,15 +124,20 @@ TEST_F(ServerTest, TheDailyGiftNamesAllGemsOfADayAsOneAmount) {
     EXPECT_EQ(claimed["ConsecutiveDayAwards"].Size(), 0);
     return gemsIn(claimed["TodayAwards"]);
   };
-  EXPECT_EQ(collectGems(), 1) << "whoever is out of gems is sent here";
-  for (int day = 2; day < 7; ++day) EXPECT_EQ(collectGems(), 2);
-  EXPECT_EQ(collectGems(), 6);
+  const Json rules = server->GetWorld().ReadRules("PunchCards");
+  int forComingAgain = 0;
+  for (const Json& day : rules["Days"].Items()) {
+    EXPECT_EQ(collectGems(), day["Prize"]["Premium"].AsInt() + forComingAgain);
+    forComingAgain = rules["Consecutive"]["Premium"].AsInt();
+  }
 }
 
 TEST_F(ServerTest, CollectionsNameTheirPrizeBeforeAnythingIsFound) {
   const Json collections = Ask(Request::Get("collections", Join()))["Collections"];
   ASSERT_EQ(collections.Size(), 2);
-  EXPECT_EQ(collections[0]["Prize"], 28'000);
+  const World& world = server->GetWorld();
+  const Json chips = world.ReadRules("Collections")["Collections"][0]["Award"][0];
+  EXPECT_EQ(collections[0]["Prize"].AsDecimal(), chips["Bets"].AsDecimal() * world.levels.At(1).bet);
 }
 
 TEST_F(ServerTest, WebPagesAreInTheGamesOrTheBrowsersLanguage) {
@@ -148,7 +156,8 @@ TEST_F(ServerTest, TheHourlyBonusComesOnceAnHour) {
   const auto player = Join();
   const Request collect{network::HttpMethod::Post, "hourlybonus/collect", player, ""};
   const Json bonus = Ask(collect);
-  EXPECT_EQ(bonus["Common"]["Balances"]["Credits"].AsInt(), 900'000 + bonus["CreditsCollected"].AsInt());
+  EXPECT_EQ(bonus["Common"]["Balances"]["Credits"].AsDecimal(),
+            server->GetWorld().levels.firstCredits + bonus["CreditsCollected"].AsDecimal());
   Ask(collect, 409);
   EXPECT_EQ(Ask(Request::Get("initial", player))["NextHourlyBonusCollectAt"], bonus["nextHourlyBonusCollectAt"]);
   for (int minute = 0; minute < 60; ++minute) clock.Advance(1min), Ask(Request::Get("heartbeat", player));
@@ -158,12 +167,13 @@ TEST_F(ServerTest, TheHourlyBonusComesOnceAnHour) {
 TEST_F(ServerTest, EnoughPointsLeadToTheNextLevel) {
   World& world = server->GetWorld();
   Player player(world, world.accounts.Create("device", "password"));
-  player.Add(Currency::LevelIndexPoint, 100 + 170 + 7, "SlotsGamePlay");
+  const LevelRules::Level &first = world.levels.At(1), &second = world.levels.At(2);
+  player.Add(Currency::LevelIndexPoint, first.points + second.points + 7, "SlotsGamePlay");
   const Json common = player.Common();
   EXPECT_EQ(common["LevelUpEvent"]["Level"], 3);
   EXPECT_EQ(common["NextLevelInfo"]["Level"], 4);
   EXPECT_EQ(common["Balances"]["LevelIndexPoint"], 7);
-  EXPECT_EQ(common["Balances"]["Credits"], 22'000);
+  EXPECT_EQ(common["Balances"]["Credits"].AsDecimal(), first.credits + second.credits);
   EXPECT_TRUE(player.Common()["LevelUpEvent"]);
 }
 
@@ -216,7 +226,8 @@ TEST_F(ServerTest, AVideoPaysOnceAfterItsLengthUpToADailyLimit) {
     ask("videos/" + id, user);
     ask("rewards", reward, 409);
     clock.Advance(std::chrono::seconds(rules["VideoSeconds"].AsInt()));
-    EXPECT_EQ(ask("rewards", reward)["Amount"].AsDecimal(), rules["BetsForVideo"].AsDecimal() * 1000);
+    EXPECT_EQ(ask("rewards", reward)["Amount"].AsDecimal(),
+              rules["BetsForVideo"].AsDecimal() * server->GetWorld().levels.At(1).bet);
     ask("rewards", reward, 409);
   };
   for (int video = 0; video < rules["VideosPerDay"].AsInt(); ++video) watch();

@@ -33,11 +33,15 @@ TEST_F(BonusGamesTest, OnlyTheNextAdvanceIsAcceptedAndPaidOnce) {
   }
   EXPECT_EQ(Credits(), before);
 
+  const Json rules = server->GetWorld().ReadRules("Slots/LanternMoor")["Mechanisms"]["BonusGames"]["FoxHollow"];
+  const auto prize = [&](size_t id) { return rules["Stages"][0]["Prizes"][id - 1]["Chips"][0].AsInt() * 50; };
+  const int picked = prize(1) + prize(8),
+            total = (picked + prize(5)) * rules["Stages"][1]["Prizes"][0]["Multiplier"].AsInt();
   for (int attempt = 0; attempt < 2; ++attempt) Advance(R"({"ChoiceId": 5, "StageState": [0, 1, 7]})", 200, "one");
-  EXPECT_EQ(Credits(), before + 1000);
+  EXPECT_EQ(Credits(), before + prize(5));
   const Json last = Advance(R"({"ChoiceId": 11, "StageState": [0, 1, 7, 0]})");
-  EXPECT_EQ(last["BonusGame"]["BonusAwardsTotal"][0]["Value"].AsDecimal(), 9000);
-  EXPECT_EQ(Credits(), before - 3500 + 9000);
+  EXPECT_EQ(last["BonusGame"]["BonusAwardsTotal"][0]["Value"].AsDecimal(), total);
+  EXPECT_EQ(Credits(), before - picked + total);
 }
 
 TEST_F(BonusGamesTest, TheSlotNamesTheGameAndRefusesSpinsUntilItIsClosed) {

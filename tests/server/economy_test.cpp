@@ -308,6 +308,15 @@ TEST_F(EconomySimulation, TheHighestBetsLastForSomeHoursAndTheGiftCatchesWhoIsBr
   EXPECT_EQ(course.refusals, 0);
 }
 
+TEST_F(EconomyTest, TheFirstBetReachesLevelTwoInTenSpinsAndLevelFiveInEighty) {
+  const Json spin = Json::Object({{"CLP", Json::Array({1000, 20, 50})}, {"CHEAT", "NoWin"}});
+  std::vector<int> levelUps;
+  for (int count = 1; count <= 85; ++count) {
+    if (Call("POST", "Velkor/LanternMoor/cheat", spin)["Common"]["LevelUpEvent"]) levelUps.push_back(count);
+  }
+  EXPECT_THAT(levelUps, testing::ElementsAre(10, 27, 50, 80));
+}
+
 TEST_F(EconomyTest, WhatHasBeenShownStaysAsItIs) {
   const auto riseTo = [&](int level) { Call("POST", "balances/CheatToLevel", Json::Object({{"Level", level}})); };
   StartAnew(1);
@@ -346,10 +355,11 @@ TEST_F(EconomyTest, PrizesAreWorthTheSameNumberOfBetsAtEveryLevel) {
     EXPECT_EQ(InBets(places[0]["Awards"][0]["Value"]), 5);
     EXPECT_EQ(InBets(places[places.Size() - 1]["Awards"][0]["Value"]), 10);
 
-    Decimal before = Chips();
+    const Decimal before = Chips(), gems = Me().Balance(Currency::Premium);
     for (const char* curio : {"Fox", "Owl", "Bell", "Lantern", "Toadstool", "Dice"})
       Call("POST", fmt::format("collections/{}/cheat", curio));
     EXPECT_EQ((Chips() - before) / Me().UsualBet(), 28);
+    EXPECT_EQ(Me().Balance(Currency::Premium) - gems, 3) << "as the text COLLECTIONS/PROMPT says";
 
     const Json roll = Json::Object({{"CHEAT", "Four"}, {"CurrencyType", "Premium"}, {"Amount", 1}});
     EXPECT_EQ(InBets(Call("POST", "luckydice/cheat", roll)["PayWin"]), 15);

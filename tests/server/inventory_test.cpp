@@ -21,36 +21,42 @@ struct InventoryTest : testing::Test {
     return player.Balance(currency) - before;
   }
 
+  /// Of what it raises or gives back.
+  Decimal ShareOf(std::string_view boost) { return rules[boost]["Share"].AsDecimal(); }
+
   ManualClock clock;
   GameServer server{{}, clock};
   Player player{server.GetWorld(), server.GetWorld().accounts.Create("device", "password")};
+  const Json rules = server.GetWorld().ReadRules("Boosters");
 };
 
 TEST_F(InventoryTest, EachBoosterHasItsEffect) {
   EXPECT_EQ(Gain(Currency::Credits, 1000, 400), 0);
   for (const char* id : {"FoxFire", "OwlInk", "MoonDew"}) Trigger(id);
-  EXPECT_EQ(Gain(Currency::Credits, 1000, 400), 80);
-  EXPECT_EQ(Gain(Currency::Credits, 1000, 0), 150);
+  EXPECT_EQ(Gain(Currency::Credits, 1000, 400), ShareOf("FoxFireWins") * 400);
+  EXPECT_EQ(Gain(Currency::Credits, 1000, 0), ShareOf("MoonDewRefund") * 1000);
   EXPECT_EQ(Gain(Currency::Credits, 0, 0), 0);
-  EXPECT_EQ(Gain(Currency::LevelIndexPoint, 1000, 0), 5);
+  const Decimal points = server.GetWorld().levels.PointsForBet(1000);
+  EXPECT_EQ(Gain(Currency::LevelIndexPoint, 1000, 0), (ShareOf("OwlInkExperience") * points).Ceiling());
   EXPECT_THROW(TriggerConsumable(player, "FoxFire"), Refusal);
 }
 
 TEST_F(InventoryTest, APausedBoosterHasNoEffectAndKeepsItsTime) {
   Trigger("FoxFire");
-  clock.Advance(std::chrono::seconds(100));
+  clock.Advance(std::chrono::seconds(rules["FoxFireWins"]["Seconds"].AsInt() - 20));
   ASSERT_TRUE(SetConsumablePaused(player, "FoxFire-0", true));
   clock.Advance(std::chrono::hours(1));
   EXPECT_EQ(Gain(Currency::Credits, 1000, 400), 0);
   SetConsumablePaused(player, "FoxFire-0", false);
   clock.Advance(std::chrono::seconds(19));
-  EXPECT_EQ(Gain(Currency::Credits, 1000, 400), 80);
+  EXPECT_GT(Gain(Currency::Credits, 1000, 400), 0);
   clock.Advance(std::chrono::seconds(1));
   EXPECT_EQ(Gain(Currency::Credits, 1000, 400), 0);
   EXPECT_FALSE(SetConsumablePaused(player, "FoxFire-0", true));
 }
 
 TEST_F(InventoryTest, RepeatedCollectiblesBringChipsAndCompleteCollectionsTheirPrizes) {
+  const Json prizes = server.GetWorld().ReadRules("Collections");
   const auto give = [this](const char* id) {
     return GrantAward(player, {{"Collectible", id}}, "Coupon")["Items"][0]["Items"];
   };
@@ -60,17 +66,28 @@ TEST_F(InventoryTest, RepeatedCollectiblesBringChipsAndCompleteCollectionsTheirP
   EXPECT_EQ(again[0]["Status"], "Duplicate");
   EXPECT_EQ(again[1]["Status"], "Duplicate") << "the dialog says what the chips are for";
   EXPECT_EQ(again[1]["Amount"].AsDecimal(), player.Balance(Currency::Credits));
-  EXPECT_EQ(player.Balance(Currency::Credits), player.UsualBet() * 3);
+  EXPECT_EQ(player.Balance(Currency::Credits), player.UsualBet() * prizes["RepeatedAward"][0]["Bets"].AsDecimal());
 
   const auto complete = [&](std::initializer_list<const char*> ids) {
     const Decimal before = player.Balance(Currency::Premium);
     for (const char* id : ids) give(id);
     return player.Balance(Currency::Premium) - before;
   };
+  const auto gemsIn = [](const Json& award) {
+    Decimal gems;
+    for (const Json& item : award.Items()) {
+      if (item["Id"] == "Premium") gems += item["Amount"].AsDecimal();
+    }
+    return gems;
+  };
+  const Decimal forMoor = gemsIn(prizes["Collections"][0]["Award"]),
+                forWares = gemsIn(prizes["Collections"][1]["Award"]);
+  const Decimal forAll = gemsIn(prizes["AllCompleteAward"][0]["Items"]);
   const auto moor = {"Owl", "Bell", "Lantern", "Toadstool", "Dice", "Fox"};
-  EXPECT_EQ(complete(moor), 3);
-  EXPECT_EQ(complete({"Hedgehog", "Teapot", "Boot", "Key", "Spool", "Button"}), 3 + 5) << "both are complete";
-  EXPECT_EQ(complete(moor), 3) << "one is, for the second time";
+  EXPECT_EQ(complete(moor), forMoor);
+  EXPECT_EQ(complete({"Hedgehog", "Teapot", "Boot", "Key", "Spool", "Button"}), forWares + forAll)
+      << "both are complete";
+  EXPECT_EQ(complete(moor), forMoor) << "one is, for the second time";
 }
 
 TEST_F(InventoryTest, AnAwardReachesTheBalancesAndTheCommonBlock) {

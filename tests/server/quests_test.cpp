@@ -39,6 +39,8 @@ TEST_F(QuestsTest, TheCampaignPaysEachMilestoneOnceAndOffersTheNextRound) {
   EXPECT_FALSE(Spin());
   GetAccount().level = 9;
   GetWorld().questRules.symbolChances = {0, 0, 0, 1};
+  for (size_t milestone = 0; const int points : {7, 16, 28, 45})
+    GetWorld().questRules.milestones.at(milestone++).points = points;
   EXPECT_EQ(Participate()["Actives"].Size(), 1);
   std::string paid;
   for (int spin = 0; spin < 13; ++spin) {

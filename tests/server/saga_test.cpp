@@ -37,8 +37,11 @@ TEST_F(SagaTest, OnlyChallengesThatThePlayerHasReachedCanBeJoined) {
 }
 
 TEST_F(SagaTest, ACompletedChallengePaysWhatItReportsAndLessWhenReplayed) {
+  const World& world = server->GetWorld();
+  const auto& rules = world.Rules<SagaRules>("Saga");
+  const Decimal prize = rules.zones[0].nodes[0].challenges.At("d1").bets * world.levels.At(1).bet;
   Decimal paid;
-  for (const int completionAward : {2000, 100}) {
+  for (const Decimal& completionAward : {prize, (prize * rules.replayShare).Floor()}) {
     Post("z1/z1_n1/d1");
     Post("task/cheat");
     const Decimal before = Credits();

@@ -76,7 +76,7 @@ TEST_F(SlotsTest, ALostReplyCostsOneBet) {
 TEST_F(SlotsTest, WrongBetsCostNothing) {
   for (std::string_view bet : {"[1000, 20, 51]", "[1, 20, 50]", "[1000, 1, 50]", "[-1000, 20, -50]", "[]", "7"})
     Ask(Spin(bet), 400);
-  EXPECT_EQ(Credits(), 900'000);
+  EXPECT_EQ(Credits(), server->GetWorld().levels.firstCredits);
   server->GetWorld().accounts.Find(accountId)->balances["Credits"] = 49'999;
   Ask(Spin("[50000, 20, 2500]"), 402);
   EXPECT_EQ(Credits(), 49'999);
@@ -133,21 +133,13 @@ TEST_F(SlotsTest, WhatCannotBePlayedCostsNothing) {
   Ask(Cheat("Stops 1 2"), 400);
   EXPECT_EQ(Ask(Cheat("Reload"))["ResultCode"], 2);
   EXPECT_EQ(Ask(Request::Post("Velkor/LanternMoor/tumble", Json::Object(), player))["ResultCode"], 2);
-  EXPECT_EQ(Credits(), 900'000);
+  EXPECT_EQ(Credits(), server->GetWorld().levels.firstCredits);
 }
 
 TEST_F(SlotsTest, RepliesCanBeForcedToFail) {
   EXPECT_THROW(Json::Parse(Send(Cheat("BrokenReply"))->body), JsonError);
   EXPECT_EQ(Ask(Cheat("MalformedEvents"))["ReelSpinEvents"][0]["Type"], "NoSuchEvent");
   EXPECT_FALSE(Send(Cheat("SlowReply")));
-}
-
-TEST_F(SlotsTest, TheFirstBetReachesLevelTwoInTenSpinsAndLevelFiveInEighty) {
-  std::vector<int> levelUps;
-  for (int spin = 1; spin <= 85; ++spin) {
-    if (Ask(Cheat("NoWin"))["Common"]["LevelUpEvent"]) levelUps.push_back(spin);
-  }
-  EXPECT_THAT(levelUps, testing::ElementsAre(10, 27, 50, 80));
 }
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "base/text/number_format.h"
 #include "commerce/purchases/purchase_api_controller.h"
 #include "config/texts/localized_text.h"
 #include "framework/event_manager.h"
@@ -76,6 +77,7 @@ INSTANTIATE_TEST_SUITE_P(
 TEST_F(EditionTest, WhoeverSignsInToAnotherGameSeesBothGames) {
   StartAtHome("social");
   SignIn();
+  const Decimal own = Credits();
   const TaskHandle logout = Flow().Logout();
   ASSERT_TRUE(RunUntil([&logout] { return !logout.IsRunning(); }));
   Settle();
@@ -86,7 +88,7 @@ TEST_F(EditionTest, WhoeverSignsInToAnotherGameSeesBothGames) {
   Flow().Login("test");
   ASSERT_TRUE(RunUntil([this] { return FindActive("FacebookDeviceSyncedDialog/Own"); }));
   EXPECT_THAT(TextOf("Guest/Explanation"), testing::HasSubstr("package you have paid for"));
-  EXPECT_EQ(TextOf("Own/Chips"), "1,050,000");
+  EXPECT_EQ(TextOf("Own/Chips"), FormatNumber(own));
   EXPECT_EQ(TextOf("Guest/Chips"), "1,000,000");
 }
 
@@ -272,11 +274,11 @@ TEST_P(FriendsTest, GiftsAreCollectedOnceAndReachTheFriend) {
     SignIn();
   };
   ASSERT_EQ(gifts().size(), 3u);
-  const Decimal before = Credits();
+  const Decimal before = Credits(), gift = InChips(server.GetWorld().ReadRules("Gifts")["Bets"]);
   OpenInbox();
   messages.clear();
   ASSERT_TRUE(PressRow("INBOX/ALL_GIFTS_TITLE"));
-  EXPECT_EQ(Credits(), before + 15'000);
+  EXPECT_EQ(Credits(), before + gift * 3);
   EXPECT_EQ(badge, 0) << "neither the news, which were seen, nor the row that sends";
   EXPECT_THAT(messages, testing::ElementsAre("INBOX/SEND_TITLE")) << "it asks before it sends gifts back";
 
@@ -292,7 +294,7 @@ TEST_P(FriendsTest, GiftsAreCollectedOnceAndReachTheFriend) {
   EXPECT_EQ(gifts()[0].fromName, "Ben Fielding");
   OpenInbox();
   ASSERT_TRUE(PressRow("INBOX/GIFT_TITLE"));
-  EXPECT_EQ(Credits(), before + 20'000);
+  EXPECT_EQ(Credits(), before + gift * 4);
 }
 
 TEST_P(FriendsTest, TheInboxFetchesNewGiftsAndThanksAlsoFriendsWhoHaveSentNone) {
@@ -317,12 +319,12 @@ TEST_P(FriendsTest, TheInboxFetchesNewGiftsAndThanksAlsoFriendsWhoHaveSentNone) 
 TEST_P(FriendsTest, TheNextGiftNeedsNotWaitForTheBalances) {
   StartAtHome(GetParam());
   SignIn();
-  const Decimal before = Credits();
+  const Decimal before = Credits(), gift = InChips(server.GetWorld().ReadRules("Gifts")["Bets"]);
   server.Misbehave({.path = "balances", .times = 2});
   OpenInbox();
   ASSERT_TRUE(PressRow("INBOX/GIFT_TITLE"));
   ASSERT_TRUE(PressRow("INBOX/GIFT_TITLE"));
-  EXPECT_TRUE(RunUntil([&] { return Credits() == before + 10'000; }));
+  EXPECT_TRUE(RunUntil([&] { return Credits() == before + gift * 2; }));
 }
 
 TEST_P(FriendsTest, FriendsOnlyHearOfAGiftThatTheServerHasTaken) {

@@ -14,6 +14,7 @@ namespace {
 using InboxTest = HudTest;
 
 TEST_F(InboxTest, ALetterIsCollectedOnceAlsoWhenTheReplyIsLost) {
+  const Json prize = server.GetWorld().ReadRules("Letters")[0]["Prize"];
   ServerAccount().level = 4;
   Get<InboxApiController>().GetServerMessages().Detach();
   ASSERT_TRUE(RunUntil([this] { return !Get<InboxMetaModel>().UnReadsServerMessages().empty(); }));
@@ -29,7 +30,7 @@ TEST_F(InboxTest, ALetterIsCollectedOnceAlsoWhenTheReplyIsLost) {
 
   Get<InboxApiController>().CollectAward(id).Detach();
   RunFor(1);
-  EXPECT_EQ(ServerChips(), before + 5'000);
+  EXPECT_EQ(ServerChips(), before + prize["Bets"].AsDecimal() * server.GetWorld().levels.At(4).bet);
 }
 
 TEST_F(InboxTest, ALetterThatComesWithALevelIsCountedInTheMenuAtOnce) {

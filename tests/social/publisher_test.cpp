@@ -1,3 +1,4 @@
+#include "base/text/number_format.h"
 #include "engine/input/input.h"
 #include "social/ads/i_advertising_sdk_controller.h"
 #include "social/publisher/sdk/tevash_plugin.h"
@@ -50,7 +51,12 @@ TEST(PublisherBridgeTest, MessagesReachTheirHandlerOnceAndOnlyWhole) {
   }
 }
 
-struct PublisherTest : EditionTest {};
+struct PublisherTest : EditionTest {
+  Decimal ForOffer(std::string_view offer) { return InChips(rules["BetsForOffers"][offer]); }
+  Decimal ForGems(std::string_view gems) { return InChips(rules["BetsForGems"][gems]); }
+
+  const Json rules = server.GetWorld().ReadRules("Publisher");
+};
 
 struct RecordingWebView final : IWebView {
   void Load(const std::string& address, bool) override { url = address; }
@@ -113,9 +119,11 @@ TEST_F(PublisherTest, OnlyTheAmountsOfAnExchangeReachAnalyticsAndNoFieldReachesT
         fmt::format("tvplus://Request?path=%2Fkvt%2F{}&type=1&chip=9&phone=555-01&callback=a", call));
     RunFor(1);
   }
-  EXPECT_THAT(events.lines, ElementsAre(R"(p/10-tvxr {"xInfo":{"type":"1","chip":"9","game_money":"5"}})",
-                                        R"(p/20-tvxs {"xInfo":{"chip":20000,"game_money":5}})", HasSubstr("p/10-tvxr"),
-                                        testing::AllOf(HasSubstr("p/90-tvxf"), HasSubstr("API_ERR_REQ_WRONG"))));
+  EXPECT_THAT(
+      events.lines,
+      ElementsAre(R"(p/10-tvxr {"xInfo":{"type":"1","chip":"9","game_money":"5"}})",
+                  fmt::format(R"(p/20-tvxs {{"xInfo":{{"chip":{},"game_money":5}}}})", ForGems("5").ToText()),
+                  HasSubstr("p/10-tvxr"), testing::AllOf(HasSubstr("p/90-tvxf"), HasSubstr("API_ERR_REQ_WRONG"))));
   for (const LogCapture::Line& line : log.Take()) EXPECT_THAT(line.text, testing::Not(HasSubstr("555-01")));
   StopProgram();
 }
@@ -129,12 +137,12 @@ TEST_F(PublisherTest, EachOfferPaysOnce) {
     ASSERT_TRUE(TapInDialog(fmt::format("OfferWall/{}", offer)));
   ASSERT_TRUE(TapInDialog("GenericDialog/Ok"));
   Settle();
-  EXPECT_EQ(Credits(), before + 70'000);
+  EXPECT_EQ(Credits(), before + ForOffer("LilyLeap") + ForOffer("KiteHill"));
 
   TapInMenu("ProviderMenu/Offers");
   ASSERT_TRUE(TapInDialog("OfferWall/KiteHill"));
   EXPECT_FALSE(FindActive("OfferWall/KiteHill/Reward"));
-  EXPECT_EQ(TextOf("OfferWall/BrambleMarket/Amount"), "+50,000");
+  EXPECT_EQ(TextOf("OfferWall/BrambleMarket/Amount"), "+" + FormatNumber(ForOffer("BrambleMarket")));
   EXPECT_EQ(openedAddresses.size(), 4);
   const std::string again = Json::Object({{"UserId", Account()}}).ToText();
   EXPECT_EQ(
@@ -154,11 +162,11 @@ TEST_F(PublisherTest, TheOffersComeBackAsTheyWereAfterAnError) {
     ASSERT_TRUE(TapInDialog("GenericDialog/Ok")) << "it tells the address";
   }
   EXPECT_TRUE(RunUntil([this] { return FindActive("OfferWall/KiteHill/Taken"); }));
-  EXPECT_EQ(TextOf("OfferWall/BrambleMarket/Amount"), "+50,000");
+  EXPECT_EQ(TextOf("OfferWall/BrambleMarket/Amount"), "+" + FormatNumber(ForOffer("BrambleMarket")));
   ASSERT_TRUE(TapInDialog("OfferWall/NP-closeButton"));
   ASSERT_TRUE(TapInDialog("GenericDialog/Ok")) << "it tells the reward";
   Settle();
-  EXPECT_EQ(Credits(), before + 70'000);
+  EXPECT_EQ(Credits(), before + ForOffer("LilyLeap") + ForOffer("KiteHill"));
 }
 
 TEST_F(PublisherTest, AVideoThatAnErrorHasEndedDoesNotComeBack) {
@@ -181,7 +189,7 @@ TEST_F(PublisherTest, AnOfferWithoutAnAnswerDelaysNoOther) {
   for (const char* offer : {"LilyLeap", "KiteHill", "NP-closeButton"})
     ASSERT_TRUE(TapInDialog(fmt::format("OfferWall/{}", offer)));
   RunFor(6);
-  EXPECT_EQ(Credits(), before + 70'000);
+  EXPECT_EQ(Credits(), before + ForOffer("LilyLeap") + ForOffer("KiteHill"));
 }
 
 TEST_F(PublisherTest, AnOfferThatIsPaidLateReachesTheMeter) {
@@ -189,7 +197,7 @@ TEST_F(PublisherTest, AnOfferThatIsPaidLateReachesTheMeter) {
   interceptor = [&](const server::HttpRequest& request) {
     if (!request.path.ends_with("offers/LilyLeap")) return server.Answer(request);
     offer = request;
-    server::HttpReply reply{200, {}, R"({"Amount": 30000})"};
+    server::HttpReply reply{200, {}, Json::Object({{"Amount", ForOffer("LilyLeap")}}).ToText()};
     reply.delay = std::chrono::seconds(10);
     return reply;
   };
@@ -202,7 +210,7 @@ TEST_F(PublisherTest, AnOfferThatIsPaidLateReachesTheMeter) {
   ASSERT_TRUE(offer);
   EXPECT_EQ(server.Answer(*offer).status, 200);
   RunFor(10);
-  EXPECT_EQ(Credits(), before + 30'000);
+  EXPECT_EQ(Credits(), before + ForOffer("LilyLeap"));
 }
 
 TEST_F(PublisherTest, AnExchangeClosesItsPageAndBothBalancesAreRight) {
@@ -211,18 +219,20 @@ TEST_F(PublisherTest, AnExchangeClosesItsPageAndBothBalancesAreRight) {
   const Decimal before = Credits();
   TapInMenu("ProviderMenu/Exchange");
   ASSERT_TRUE(RunUntil([this] { return FindActive("PublisherPage/Button2"); }, 5));
-  EXPECT_EQ(TextOf("PublisherPage/NP-messageText"), "5 gems buy 20,000 chips,\n15 gems buy 70,000 chips.");
+  const std::string offer = fmt::format("15 gems buy {} chips", FormatNumber(ForGems("15")));
+  EXPECT_EQ(TextOf("PublisherPage/NP-messageText"),
+            fmt::format("5 gems buy {} chips,\n{}.", FormatNumber(ForGems("5")), offer));
   ASSERT_TRUE(TapInDialog("PublisherPage/Button2"));
   EXPECT_TRUE(RunUntil([this] { return !FindActive("PublisherPage"); }, 3));
   RunFor(3);
-  EXPECT_EQ(Credits(), before + 70'000);
+  EXPECT_EQ(Credits(), before + ForGems("15"));
   EXPECT_EQ(TextOf("PremiumMeter/Text"), "5");
 
   TapInMenu("ProviderMenu/Exchange");
   ASSERT_TRUE(TapInDialog("PublisherPage/Button2"));
   EXPECT_TRUE(
       RunUntil([this] { return TextOf("PublisherPage/NP-messageText").starts_with("You don't have enough"); }, 5));
-  EXPECT_THAT(TextOf("PublisherPage/NP-messageText"), testing::HasSubstr("15 gems buy 70,000 chips"));
+  EXPECT_THAT(TextOf("PublisherPage/NP-messageText"), HasSubstr(offer));
   EXPECT_TRUE(TapInDialog("PublisherPage/NP-closeButton"));
 }
 
@@ -234,7 +244,7 @@ TEST_F(PublisherTest, AnExchangeWhoseReplyIsLostIsPaidOnce) {
   ASSERT_TRUE(TapInDialog("PublisherPage/Button1"));
   EXPECT_TRUE(RunUntil([this] { return !FindActive("PublisherPage"); }, 5));
   RunFor(3);
-  EXPECT_EQ(Credits(), before + 20'000);
+  EXPECT_EQ(Credits(), before + ForGems("5"));
   EXPECT_EQ(TextOf("PremiumMeter/Text"), "15");
 }
 
@@ -255,7 +265,7 @@ TEST_F(PublisherTest, OnlyAWholeVideoIsRewardedAndASecondTapPlaysNoOther) {
   EXPECT_EQ(Credits(), before) << "until the player collects them";
   ASSERT_TRUE(Tap("GenericDialog/Ok"));
   RunFor(10);
-  EXPECT_EQ(Credits(), before + 5'000);
+  EXPECT_EQ(Credits(), before + InChips(rules["BetsForVideo"]));
   EXPECT_TRUE(Get<ui::IDialogQueueManager>().AreDialogsFinished());
 }
 

@@ -98,7 +98,7 @@ TEST_F(ConnectionTest, ANewPlayerGetsAnAccountAndTheirState) {
   Connect();
   EXPECT_THAT(stages, ElementsAre(1, 5, 5, 10, 10, 15, 15, 17.5f, 20));
   EXPECT_TRUE(Get<ServerConnector>().IsFreshInstall());
-  EXPECT_EQ(Player().GetBalances().credits, 900'000);
+  EXPECT_EQ(Player().GetBalances().credits, gameServer.GetWorld().levels.firstCredits);
   EXPECT_EQ(Player().GetLevelInfo().level, 1);
   EXPECT_EQ(Player().GetNextLevelInfo().level, 2);
   EXPECT_EQ(Player().GetIpMatch().city, "Reno");
@@ -112,7 +112,7 @@ TEST_F(ConnectionTest, AReturningPlayerKeepsTheirAccount) {
   Connect();
   EXPECT_THAT(stages, ElementsAre(1, 5, 10, 15, 15, 17.5f, 20));
   EXPECT_FALSE(Get<ServerConnector>().IsFreshInstall());
-  EXPECT_EQ(Player().GetBalances().credits, 900'000);
+  EXPECT_EQ(Player().GetBalances().credits, gameServer.GetWorld().levels.firstCredits);
 }
 
 TEST_F(ConnectionTest, OnlyTheFirstReplyTellsHowLongTheStartTook) {
@@ -164,7 +164,7 @@ TEST_F(ConnectionTest, AStartThatFailsIsRepeatedWithLongerPauses) {
   EXPECT_GE(Connect(), 1 + 2 + 4);
   EXPECT_THAT(dialogs, IsEmpty());
   EXPECT_THAT(signals, IsEmpty());
-  EXPECT_EQ(Player().GetBalances().credits, 900'000);
+  EXPECT_EQ(Player().GetBalances().credits, gameServer.GetWorld().levels.firstCredits);
 }
 
 TEST_F(ConnectionTest, AStartThatIsGivenUpAsksThePlayerNothingMore) {

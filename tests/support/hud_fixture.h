@@ -14,7 +14,7 @@ struct HudTest : SlotTest {
   std::string Chips() { return TextOf("ChipMeter/Text"); }
   /// Waits until the three meters show what the server answers when asked now.
   testing::AssertionResult MetersReachTheServersBalances(double seconds = 4);
-  /// A call whose reply has balances and that nobody presents: 7,000 chips at the first level.
+  /// A call whose reply has balances and that nobody presents: some chips.
   void CollectHourlyBonus();
   /// As if a reply had carried this common block.
   void Receive(std::string_view commonBlock);

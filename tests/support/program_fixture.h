@@ -28,7 +28,9 @@ struct ProgramTest : testing::Test, SimulatedProgram {
   /// `content` is the folder from which the server takes its documents and rules.
   explicit ProgramTest(std::filesystem::path content = "content", std::filesystem::path bundles = {})
       : SimulatedProgram({.content = std::move(content), .bundles = std::move(bundles), .seed = 1}) {
-    server.GetWorld().levels.firstCredits = 1'000'000;  // enough for bets of 1,000, whatever the rules give
+    // Enough for bets of 1,000 and some draws, whatever the rules give.
+    server.GetWorld().levels.firstCredits = 1'000'000;
+    server.GetWorld().levels.firstPremium = 20;
   }
   ~ProgramTest() override;
   /// Every service that the contexts still open bind, or that one of their objects may look up, can be had.
@@ -41,6 +43,8 @@ struct ProgramTest : testing::Test, SimulatedProgram {
   /// A screen is loaded and nothing locks it.
   bool IsHome();
   bool ArriveHome();
+  /// What so many usual bets are for a player of the first level: the server's rules measure prizes in them.
+  Decimal InChips(const Json& bets) { return bets.AsDecimal() * server.GetWorld().levels.At(1).bet; }
 
   /// The first active object of that name; "Settings/Ok" is an "Ok" anywhere below a "Settings". Null if there is none.
   GameObject* FindActive(std::string_view names);

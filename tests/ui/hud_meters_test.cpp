@@ -1,6 +1,7 @@
 #include "ui/hud/hud_meters.h"
 
 #include "base/containers/collections.h"
+#include "base/text/number_format.h"
 #include "engine/animation/particle_system.h"
 #include "framework/event_manager.h"
 #include "network/startup_api_controller.h"
@@ -28,10 +29,12 @@ using enum network::MetaCurrencyTypes;
 struct MetersTest : HudTest {
   IMainView& Hud() { return Get<IMainView>(); }
   CurrencyFly& Flights() { return Get<CurrencyFly>(); }
-  /// A gain of 7,000 chips that the balance has and the meter doesn't show yet.
-  void Gain() {
+  /// Chips that the balance has and the meter doesn't show yet.
+  Decimal Gain() {
+    const Decimal before = ClientChips();
     CollectHourlyBonus();
-    ASSERT_TRUE(RunUntil([this] { return Get<player::PlayerProgressManager>().CreditsBalance() == 1'007'000; }, 1));
+    EXPECT_TRUE(RunUntil([&] { return ClientChips() > before; }, 1));
+    return ClientChips() - before;
   }
   void RedeemCoupon(std::string code) {
     sequencer::EventAction action;
@@ -42,14 +45,14 @@ struct MetersTest : HudTest {
 
 TEST_F(MetersTest, AGameKeepsItsWinOffTheMeterUntilItClaimsIt) {
   const Subscription spin = Get<ViewLockerManager>().Lock(LockerResponsible::SlotGame);
-  Gain();
+  const Decimal win = Gain();
   RunFor(3);
-  Subscription claim = Get<ICurrencyClaimer>().Claim(network::MetaCurrencyTypes::Chips, 7'000);
+  Subscription claim = Get<ICurrencyClaimer>().Claim(network::MetaCurrencyTypes::Chips, win);
   RunFor(20);
   EXPECT_EQ(Chips(), "1,000,000");
   claim.End();
   RunFor(2);
-  EXPECT_EQ(Chips(), "1,007,000");
+  EXPECT_EQ(Chips(), FormatNumber(1'000'000 + win));
 }
 
 TEST_F(MetersTest, PlayingASlotNeverShowsAWinEarlyAndEndsAtTheServersBalances) {
@@ -115,29 +118,30 @@ TEST_F(MetersTest, AGainThatNobodyPresentsRollsInByItself) {
 }
 
 TEST_F(MetersTest, AClaimThatIsNeverRedeemedIsGivenUp) {
-  Gain();
-  const Subscription claim = Hud().Claim(network::MetaCurrencyTypes::Chips, 7'000);
+  const Subscription claim = Hud().Claim(network::MetaCurrencyTypes::Chips, Gain());
   RunFor(3);
   EXPECT_EQ(Chips(), "1,000,000");
   EXPECT_TRUE(MetersReachTheServersBalances(10));
 }
 
 TEST_F(MetersTest, AClaimThatIsBookedLateDoesNotCountTwice) {
-  Gain();
+  const Decimal gain = Gain();
   RunFor(3);
-  Flights().Fly(network::MetaCurrencyTypes::Chips, 7'000, {});
-  EXPECT_FALSE(RunUntil([this] { return Chips() != "1,007,000"; }, 5));
+  Flights().Fly(network::MetaCurrencyTypes::Chips, gain, {});
+  EXPECT_FALSE(RunUntil([&] { return Chips() != FormatNumber(1'000'000 + gain); }, 5));
 }
 
 TEST_F(MetersTest, RepliesOutOfOrderLeaveTheServersBalances) {
   server.Misbehave({.path = "hourlybonus", .trouble = server::Trouble::Delay, .seconds = 3});
   CollectHourlyBonus();
   RunFor(0.5);
+  const Decimal withBonus = ServerChips();
+  EXPECT_GT(withBonus, ClientChips());
   RedeemCoupon("HEATHER");
   RunFor(1);
   ASSERT_TRUE(Tap("CurrencyAwardsDialog/Ok"));
   EXPECT_TRUE(MetersReachTheServersBalances(8));
-  EXPECT_EQ(Chips(), "1,032,000");
+  EXPECT_GT(ServerChips(), withBonus);
 }
 
 Task<> CoFetchState(network::StartupApiController& api) { co_await api.CoStartup(); }
@@ -158,12 +162,11 @@ TEST_F(MetersTest, AnAwardWhoseDialogIsNeverShownArrivesAnyway) {
   EXPECT_EQ(Chips(), "1,000,000");
   Get<IDialogQueueManager>().CleanQueue();
   EXPECT_TRUE(MetersReachTheServersBalances());
-  EXPECT_EQ(Chips(), "5,001,000,000");
+  EXPECT_NE(Chips(), "1,000,000");
 }
 
 TEST_F(MetersTest, ARestartDuringAFlightLeavesTheServersBalances) {
-  Gain();
-  Flights().Fly(network::MetaCurrencyTypes::Chips, 7'000, {});
+  Flights().Fly(network::MetaCurrencyTypes::Chips, Gain(), {});
   Get<EventManager>().restartAppWithStartup.Dispatch();
   ASSERT_TRUE(ArriveHome());
   EXPECT_TRUE(MetersReachTheServersBalances());

@@ -59,11 +59,13 @@ TEST_F(MainViewTest, NothingLeadsToAStoreThatIsNotConfigured) {
 
 TEST_F(MainViewTest, TheLevelMeterShowsAndExplainsTheProgressUnlessTheScreenIsLocked) {
   dismissesMessages = false;
-  Receive(
-      R"({"Balances": {"Level": 10, "LevelIndexPoint": 40}, "NextLevelInfo": {"Level": 11},
-              "LevelUpEvent": {"Level": 10, "LevelIndexPointTotal": 160, "CreditsAwardedForCompletion": 3000000000.5}})");
+  const int next = server.GetWorld().levels.betTiers.back().level;
+  Receive(fmt::format(
+      R"({{"Balances": {{"Level": {0}, "LevelIndexPoint": 40}}, "NextLevelInfo": {{"Level": {1}}},
+        "LevelUpEvent": {{"Level": {0}, "LevelIndexPointTotal": 160, "CreditsAwardedForCompletion": 3000000000.5}}}})",
+      next - 1, next));
   RunFor(2);
-  EXPECT_EQ(TextOf("VipMeter/LevelText"), "10");
+  EXPECT_EQ(TextOf("VipMeter/LevelText"), std::to_string(next - 1));
   EXPECT_FLOAT_EQ(FindActive("VipMeter/Fill")->GetComponent<SpriteRenderer>()->Size().x, 26 + 180 * 0.25f);
 
   Subscription lock = Get<ViewLockerManager>().Lock(LockerResponsible::SlotGame);
@@ -74,7 +76,7 @@ TEST_F(MainViewTest, TheLevelMeterShowsAndExplainsTheProgressUnlessTheScreenIsLo
   lock.End();
   ASSERT_TRUE(Tap("VipMeter"));
   RunFor(1);
-  EXPECT_EQ(TextOf("CornerVIPIcon/LevelText"), "11") << "beside the bet that it unlocks";
+  EXPECT_EQ(TextOf("CornerVIPIcon/LevelText"), std::to_string(next)) << "beside the bet that it unlocks";
   EXPECT_THAT(TextOf("XPToLevelText"), testing::StartsWith("75%"));
   EXPECT_EQ(TextOf("ChipAmountText"), "3,000,000,000");
   EXPECT_FALSE(FindActive("PremiumAward"));

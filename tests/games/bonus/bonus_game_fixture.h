@@ -18,6 +18,8 @@ namespace velkor::bonus {
 
 /// Plays bonus games in the whole client, and records their advances.
 struct BonusGameTest : SlotTest {
+  static constexpr int kBet = 50;  // the multiplier with which a new player begins
+
   BonusGameTest() {
     frameTime = std::chrono::milliseconds(100);
     interceptor = [this](const server::HttpRequest& request) {
@@ -44,7 +46,7 @@ struct BonusGameTest : SlotTest {
     Random random(1);
     server::BonusGame open = server::BonusGame::Draw(Read<server::BonusRules>(Json::Parse(rules)), random, prizes);
     open.id = id;
-    open.betMultiplier = 50;
+    open.betMultiplier = kBet;
     Json& saved = server.GetWorld()
                       .accounts.Find(Get<player::PlayerProgressManager>().AccountId())
                       ->areas["SlotMachines/" + game];
@@ -78,6 +80,19 @@ struct BonusGameTest : SlotTest {
   template <class T>
   T& InBonusGame() {
     return FindActive("Board")->GetComponentInParent<ContextView>()->GetContext().Get<T>();
+  }
+
+  /// What that prize pays, as the machine's rules have it.
+  int ChipsOf(std::string_view bonusGame, int prize) { return FindPrize(bonusGame, prize)["Chips"][0].AsInt() * kBet; }
+  int MultiplierOf(std::string_view bonusGame, int prize) { return FindPrize(bonusGame, prize)["Multiplier"].AsInt(); }
+  Json FindPrize(std::string_view bonusGame, int prize) {
+    const Json rules = server.GetWorld().ReadRules("Slots/" + game);
+    for (const Json& stage : rules["Mechanisms"]["BonusGames"][bonusGame]["Stages"].Items()) {
+      for (const Json& known : stage["Prizes"].Items()) {
+        if (known["Id"] == prize) return known;
+      }
+    }
+    return {};
   }
 
   bool Shows(std::string_view names, std::string_view text) {

@@ -1,5 +1,6 @@
 #include "analytics/events/bi_events_list.h"
 #include "base/log/log.h"
+#include "base/text/number_format.h"
 #include "tests/games/bonus/bonus_game_fixture.h"
 #include "tests/support/edited_documents.h"
 #include "tests/support/recorded_events.h"
@@ -11,7 +12,13 @@ namespace velkor::bonus {
 namespace {
 
 struct CombinedGameTest : BonusGameTest {
-  CombinedGameTest() { game = "MoonWheel"; }
+  CombinedGameTest() {
+    game = "MoonWheel";
+    multiplier = MultiplierOf("PopAndSpin", 14);
+    soFar = (ChipsOf("PopAndSpin", 1) + ChipsOf("PopAndSpin", 6)) * multiplier;
+    third = ChipsOf("PopAndSpin", 2);
+    total = soFar + third + ChipsOf("PopAndSpin", 4);
+  }
 
   /// The index of the slice that the flipper points at.
   int SliceAtFlipper() {
@@ -20,11 +27,11 @@ struct CombinedGameTest : BonusGameTest {
   }
 
   analytics::RecordedEvents events;
+  // The outcome draws two balloons, which the wheel multiplies, and two more.
+  int multiplier = 0, soFar = 0, third = 0, total = 0;
 };
 
-// At the multiplier 50: balloons of 10 and 60, a wheel that stops on ×5, balloons of 12 and 20.
 constexpr const char* kOutcome = "PopAndSpinTimesFive";
-constexpr int kTotal = 19'100;
 
 TEST_F(CombinedGameTest, PickerAndWheelTakeTurnsAndTheTotalIsPaidOnce) {
   bind = [this](TestModule& root) { root.Rebind<analytics::IEventTracker>().To(events).CrossContext(); };
@@ -38,13 +45,13 @@ TEST_F(CombinedGameTest, PickerAndWheelTakeTurnsAndTheTotalIsPaidOnce) {
   ASSERT_TRUE(Pick("WheelButton"));
   RunFor(2);
   EXPECT_FALSE(Tap("Balloon1", 1)) << "the new balloons wait for the wheel";
-  EXPECT_TRUE(Shows("Hub/Text", "×5"));
+  EXPECT_TRUE(Shows("Hub/Text", fmt::format("×{}", multiplier)));
   EXPECT_EQ(SliceAtFlipper(), 3);
-  EXPECT_TRUE(Shows("Booth/Win/Amount", "17,500"));
+  EXPECT_TRUE(Shows("Booth/Win/Amount", FormatNumber(soFar)));
   ASSERT_TRUE(Pick("Balloon4"));
   ASSERT_TRUE(Pick("Balloon2"));
-  EXPECT_TRUE(Shows("BigWin/Amount/Text", "19,100"));
-  ExpectToEndWith(kTotal);
+  EXPECT_TRUE(Shows("BigWin/Amount/Text", FormatNumber(total)));
+  ExpectToEndWith(total);
   EXPECT_EQ(advances.size(), 6);
   EXPECT_TRUE(RunUntil([&] { return !FindActive("Booth"); }, 2));
   StopProgram();
@@ -52,7 +59,7 @@ TEST_F(CombinedGameTest, PickerAndWheelTakeTurnsAndTheTotalIsPaidOnce) {
   Decimal claimed;
   for (const Json& details : events.DetailsOf(analytics::BIEventsList::BonusGameComplete))
     claimed += details["c1"].AsDecimal();
-  EXPECT_EQ(claimed, kTotal);
+  EXPECT_EQ(claimed, total);
 }
 
 TEST_F(CombinedGameTest, ARestartAfterEveryAdvanceResumesInTheRightPart) {
@@ -61,10 +68,10 @@ TEST_F(CombinedGameTest, ARestartAfterEveryAdvanceResumesInTheRightPart) {
     ASSERT_TRUE(Pick(control));
     ASSERT_TRUE(Restart());
   }
-  EXPECT_TRUE(Shows("Balloon1/Award/Text", "600"));
+  EXPECT_TRUE(Shows("Balloon1/Award/Text", FormatNumber(third)));
   EXPECT_EQ(TextOf("Hub/Text"), "") << "the multiplier doesn't count for these balloons";
   ASSERT_TRUE(Pick("Balloon5"));
-  ExpectToEndWith(kTotal);
+  ExpectToEndWith(total);
 }
 
 TEST_F(CombinedGameTest, AGameThatEndsOnTheWheelIsClosedOnlyWhenItHasStopped) {
@@ -88,7 +95,7 @@ TEST_P(WheelWithoutButtonTest, SpinsWhenItsTurnComes) {
   bind = [&](TestModule& module) { documents.Bind(module); };
   ASSERT_TRUE(Win(kOutcome));
   for (const char* control : {"Balloon4", "Balloon0"}) ASSERT_TRUE(Pick(control));
-  EXPECT_TRUE(Shows("Hub/Text", "×5"));
+  EXPECT_TRUE(Shows("Hub/Text", fmt::format("×{}", multiplier)));
   StopProgram();
 }
 
@@ -112,9 +119,10 @@ TEST_F(CombinedGameTest, PartsFindEachOthersViewsBeforeThoseOfTheSlot) {
 
 TEST_F(CombinedGameTest, APartCelebratesTheTierOfWhatHasBeenWonSoFar) {
   EditedDocuments documents(*this);
-  documents.EditText("PopAndSpinWheel", R"("EventSequences":[)", R"(
-      "WinCelebrationTiers": {"Tiers": [{"WinCelebrationTier": "SoFar", "MinMultiplier": 340},
-                                        {"WinCelebrationTier": "WholeGame", "MinMultiplier": 360}]},
+  const std::string tiers = fmt::format(R"({{"Tiers": [{{"WinCelebrationTier": "SoFar", "MinMultiplier": {}}},
+                                                      {{"WinCelebrationTier": "WholeGame", "MinMultiplier": {}}}]}})",
+                                        soFar / kBet - 1, soFar / kBet + 1);
+  documents.EditText("PopAndSpinWheel", R"("EventSequences":[)", R"("WinCelebrationTiers": )" + tiers + R"(,
       "EventSequences": [{"Id": "WinCelebration", "Root": "log", "Items": [
         {"Id": "log", "Method": "Log", "MethodParams": {"Text": "tier @{WinCelebrationTier}"}}]},)");
   bind = [&](TestModule& module) { documents.Bind(module); };

@@ -1,3 +1,4 @@
+#include "base/text/number_format.h"
 #include "tests/games/bonus/bonus_game_fixture.h"
 #include "tests/support/edited_documents.h"
 #include "ui/widgets/buttons/base_button.h"
@@ -5,16 +6,18 @@
 namespace velkor::bonus {
 namespace {
 
-using PickerTest = BonusGameTest;
-
-// The first bet has the multiplier 50. The picks are 10, another pick, 60 and 20 times that, and a chest of ×3.
 constexpr const char* kOutcome = "FoxHollowExtraPick";
-constexpr int kTotal = 13'500;
+
+struct PickerTest : BonusGameTest {
+  // What the outcome draws, beside another pick.
+  int first = ChipsOf("FoxHollow", 1), second = ChipsOf("FoxHollow", 8), third = ChipsOf("FoxHollow", 5);
+  int picked = first + second + third, chest = MultiplierOf("FoxHollow", 12);
+};
 
 TEST_F(PickerTest, TwoStagesRevealThePicksAndWhatWasMissedAndPayTheTotalShown) {
   ASSERT_TRUE(Win(kOutcome));
   ASSERT_TRUE(Pick("Lantern7"));
-  EXPECT_TRUE(Shows("Lantern7/Award/Text", "500"));
+  EXPECT_TRUE(Shows("Lantern7/Award/Text", FormatNumber(first)));
   EXPECT_EQ(TextOf("Picks/Amount"), "2") << "the extra pick is still hidden";
   ASSERT_TRUE(Pick("Lantern0"));
   EXPECT_TRUE(Shows("Lantern0/Award/Text", "+1 pick"));
@@ -24,31 +27,31 @@ TEST_F(PickerTest, TwoStagesRevealThePicksAndWhatWasMissedAndPayTheTotalShown) {
   for (const int missed : {1, 2, 3, 6, 8, 9}) {
     EXPECT_TRUE(RunUntil([&] { return FindActive(fmt::format("Lantern{}/Missed", missed)); }, 5)) << missed;
   }
-  EXPECT_EQ(TextOf("Board/Win/Amount"), "4,500");
+  EXPECT_EQ(TextOf("Board/Win/Amount"), FormatNumber(picked));
 
   ASSERT_TRUE(Pick("Chest1"));
-  EXPECT_TRUE(Shows("Chest1/Award/Text", "×3"));
-  EXPECT_TRUE(Shows("BigWin/Amount/Text", "13,500"));
-  ExpectToEndWith(kTotal);
+  EXPECT_TRUE(Shows("Chest1/Award/Text", fmt::format("×{}", chest)));
+  EXPECT_TRUE(Shows("BigWin/Amount/Text", FormatNumber(picked * chest)));
+  ExpectToEndWith(picked * chest);
   EXPECT_EQ(advances.back()["StageState"].ToText(), "[7,0,4,5,1]");
   EXPECT_TRUE(RunUntil([&] { return !FindActive("Board"); }, 2));
 }
 
 TEST_F(PickerTest, ARestartAfterEveryPickRestoresThePicksOnTheirOptions) {
   ASSERT_TRUE(Win(kOutcome));
-  const std::pair<std::string, const char*> kPicks[] = {
-      {"Lantern9", "500"}, {"Lantern2", "+1 pick"}, {"Lantern6", "3,000"}};
-  for (size_t made = 1; made <= std::size(kPicks); ++made) {
-    ASSERT_TRUE(Pick(kPicks[made - 1].first));
+  const std::pair<std::string, std::string> picks[] = {
+      {"Lantern9", FormatNumber(first)}, {"Lantern2", "+1 pick"}, {"Lantern6", FormatNumber(second)}};
+  for (size_t made = 1; made <= std::size(picks); ++made) {
+    ASSERT_TRUE(Pick(picks[made - 1].first));
     ASSERT_TRUE(Restart());
-    for (const auto& [option, award] : std::span(kPicks).first(made)) EXPECT_TRUE(Shows(option + "/Award/Text", award));
+    for (const auto& [option, award] : std::span(picks).first(made)) EXPECT_TRUE(Shows(option + "/Award/Text", award));
   }
   ASSERT_TRUE(Pick("Lantern0"));
   ASSERT_TRUE(Restart());
-  EXPECT_TRUE(Shows("Board/Win/Amount", "4,500"));
+  EXPECT_TRUE(Shows("Board/Win/Amount", FormatNumber(picked)));
   ASSERT_TRUE(Pick("Chest2"));
   ASSERT_TRUE(Restart());
-  ExpectToEndWith(kTotal);
+  ExpectToEndWith(picked * chest);
   EXPECT_TRUE(advances.back()["StageState"].IsNull()) << "a finished game is closed without being shown";
 }
 
@@ -60,7 +63,7 @@ TEST_F(PickerTest, SimultaneousTapsSendOneAdvanceAndNothingIsShownBeforeItsReply
   for (const char* option : {"Lantern1", "Lantern1", "Lantern2"}) FindActive(option)->Require<ui::BaseButton>().Click();
   RunFor(2);
   EXPECT_FALSE(FindActive("Award"));
-  EXPECT_TRUE(Shows("Lantern1/Award/Text", "500"));
+  EXPECT_TRUE(Shows("Lantern1/Award/Text", FormatNumber(first)));
   EXPECT_EQ(advances.size(), 1);
 }
 
@@ -110,8 +113,8 @@ TEST_F(PickerTest, TheInteractivePickerShowsItsAwardsAndPaysTheOneThatIsChosen) 
   game = "MoonWheel";
   ASSERT_TRUE(Win("HaresOffer"));
   ASSERT_TRUE(Shows("Hat/Amount", "? ? ?"));
-  const int purse = 160 * 50;
-  EXPECT_EQ(TextOf("Purse/Amount"), "8,000");
+  const int purse = ChipsOf("HaresOffer", 1);
+  EXPECT_EQ(TextOf("Purse/Amount"), FormatNumber(purse));
   ASSERT_TRUE(Pick("Purse/Offer"));
   ExpectToEndWith(purse);
 
@@ -121,9 +124,10 @@ TEST_F(PickerTest, TheInteractivePickerShowsItsAwardsAndPaysTheOneThatIsChosen) 
   ASSERT_TRUE(WaitFor(slots::SpinState::Pause));
   chipsBefore = ServerChips();
   ASSERT_TRUE(Pick("Gems/Offer"));
-  EXPECT_TRUE(Shows("Banner/Amount", "5"));
+  const Json won = FindPrize("HaresOffer", 3)["Premium"];
+  EXPECT_TRUE(Shows("Banner/Amount", won.ToText()));
   ExpectToEndWith(0);
-  EXPECT_EQ(Get<player::PlayerProgressManager>().PremiumBalance(), gems + 5);
+  EXPECT_EQ(Get<player::PlayerProgressManager>().PremiumBalance(), gems + won.AsDecimal());
 }
 
 TEST_F(PickerTest, OnAScreenOfItsOwnItReturnsToTheSlot) {
@@ -138,14 +142,15 @@ TEST_F(PickerTest, OnAScreenOfItsOwnItReturnsToTheSlot) {
   TakeErrors();  // the lobby misses the other games
   Force({"FoxHollowHalfWay"});
   ASSERT_TRUE(Tap("SpinButton"));
-  ASSERT_TRUE(Shows("Lantern1/Award/Text", "3,000"));
-  chipsBefore = ServerChips() - 3500;
+  ASSERT_TRUE(Shows("Lantern1/Award/Text", FormatNumber(second)));
+  chipsBefore = ServerChips() - first - second;
   EXPECT_FALSE(SlotContext());
   EXPECT_FALSE(FindActive("BackButton"));
   ASSERT_TRUE(Pick("Lantern5"));
   ASSERT_TRUE(Pick("Chest0"));
-  ExpectToEndWith(9000);
-  EXPECT_EQ(TextOf("Popsicle/Win/Amount"), "9,000");
+  const int total = picked * MultiplierOf("FoxHollow", 11);
+  ExpectToEndWith(total);
+  EXPECT_EQ(TextOf("Popsicle/Win/Amount"), FormatNumber(total));
   StopProgram();
 }
 

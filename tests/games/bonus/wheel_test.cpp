@@ -1,3 +1,4 @@
+#include "base/text/number_format.h"
 #include "config/localizer.h"
 #include "engine/scene/game_object.h"
 #include "games/bonus/engine/bonus_game_flow.h"
@@ -6,8 +7,6 @@
 
 namespace velkor::bonus {
 namespace {
-
-constexpr int kBet = 50;  // the multiplier with which Moon Wheel opens
 
 struct WheelTest : BonusGameTest {
   WheelTest() { game = "MoonWheel"; }
@@ -39,7 +38,7 @@ TEST_F(WheelTest, TheArrowLeadsToTheSecondLevelAndBothWinsAreCreditedOnce) {
   ASSERT_TRUE(Pick("BonusSpin"));
   ASSERT_TRUE(ShowsResult());
   EXPECT_EQ(SliceAtFlipper("Mount/Wheel"), "2");
-  ExpectToEndWith((60 + 600) * kBet);
+  ExpectToEndWith(ChipsOf("GreatWheel", 5) + ChipsOf("GreatWheel", 14));
 }
 
 TEST_F(WheelTest, IsResumedOnItsSecondLevel) {
@@ -47,9 +46,9 @@ TEST_F(WheelTest, IsResumedOnItsSecondLevel) {
   ASSERT_TRUE(Pick("BonusSpin"));
   ASSERT_TRUE(Restart());
   ASSERT_TRUE(Shows("Wheel/7/Amount", "JACKPOT"));
-  EXPECT_TRUE(Shows("Board/Win/Amount", "3,000"));
+  EXPECT_TRUE(Shows("Board/Win/Amount", FormatNumber(ChipsOf("GreatWheel", 5))));
   ASSERT_TRUE(Pick("BonusSpin"));
-  ExpectToEndWith((60 + 600) * kBet);
+  ExpectToEndWith(ChipsOf("GreatWheel", 5) + ChipsOf("GreatWheel", 14));
 }
 
 TEST_F(WheelTest, TheJackpotSlicePaysThePoolAndResetsItOnlyAtTheEnd) {
@@ -65,7 +64,7 @@ TEST_F(WheelTest, TheJackpotSlicePaysThePoolAndResetsItOnlyAtTheEnd) {
   ASSERT_TRUE(RunUntil([this] { return FindActive("JackpotBanner") != nullptr; }, 20));
   EXPECT_GE(pools.Value("MoonPot"), pool);
   EXPECT_TRUE(Shows("JackpotBanner/Amount/Text", Get<config::Localizer>().GetFormattedNumber(pool * kBet)));
-  const int won = (60 + pool.ToInteger<int>()) * kBet;
+  const int won = ChipsOf("GreatWheel", 5) + pool.ToInteger<int>() * kBet;
   ExpectToEndWith(won);
   std::string lastWin = TextOf("Popsicle/Win/Amount");
   std::erase(lastWin, ',');
@@ -78,7 +77,7 @@ TEST_F(WheelTest, TheDrumStopsWithTheChosenPanelInFront) {
   ASSERT_TRUE(Pick("BonusSpin"));
   ASSERT_TRUE(ShowsResult());
   EXPECT_EQ(SliceAtFlipper("SpinnerContainer/Spinner"), "0");
-  ExpectToEndWith(600 * kBet);
+  ExpectToEndWith(ChipsOf("Carousel", 1));
 }
 
 TEST_F(WheelTest, ALevelThatPlaysItselfSpinsAfterItsIntro) {
@@ -87,7 +86,7 @@ TEST_F(WheelTest, ALevelThatPlaysItselfSpinsAfterItsIntro) {
                      {2}));
   ASSERT_TRUE(RunUntil([this] { return FindActive("Board") != nullptr; }, 20));
   InBonusGame<IBonusGameController>().AutoPlayAllRounds();
-  ExpectToEndWith(20 * 50);
+  ExpectToEndWith(20 * kBet);
   EXPECT_EQ(advances.size(), 2u);
 }
 
@@ -107,21 +106,21 @@ TEST_F(WheelTest, ASliceWhoseArtFailsIsAddedPlain) {
   ASSERT_TRUE(RunUntil([this] { return FindActive("Wheel/7") != nullptr; }, 20));
   EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("has no content")));
   ASSERT_TRUE(RunUntil([this] { return TouchBonusGame(), IsIn(slots::SpinState::WaitingForInput); }));
-  EXPECT_EQ(ServerChips(), chipsBefore + (60 + 600) * kBet);
+  EXPECT_EQ(ServerChips(), chipsBefore + ChipsOf("GreatWheel", 5) + ChipsOf("GreatWheel", 14));
   TakeErrors();
   StopProgram();
 }
 
 struct FaultyButton {
   std::string game, document, outcome;
-  int chips;
+  int prize;
 };
 
 /// A document that never shows the button, or hides what it is on.
 struct FaultyButtonTest : BonusGameTest, testing::WithParamInterface<std::tuple<FaultyButton, bool>> {};
 
-const FaultyButton kWheel{"MoonWheel", "Carousel", "CarouselGoldHare", 600 * kBet};
-const FaultyButton kReel{"OwlHours", "NightMail", "NightMailTimesFifty", 50'000};
+const FaultyButton kWheel{"MoonWheel", "Carousel", "CarouselGoldHare", 1};
+const FaultyButton kReel{"OwlHours", "NightMail", "NightMailTimesFifty", 10};
 INSTANTIATE_TEST_SUITE_P(, FaultyButtonTest, testing::Combine(testing::Values(kWheel, kReel), testing::Bool()),
                          [](const auto& test) {
                            const char* fault = std::get<1>(test.param) ? "HidesItsParent" : "NeverShowsIt";
@@ -136,7 +135,7 @@ TEST_P(FaultyButtonTest, SpinsByItself) {
               : documents.EditText(faulty.document, R"("PreSpin")", R"("Unknown")");
   bind = [&](TestModule& module) { documents.Bind(module); };
   ASSERT_TRUE(Win(faulty.outcome));
-  ExpectToEndWith(faulty.chips);
+  ExpectToEndWith(ChipsOf(faulty.document, faulty.prize));
   StopProgram();
 }
 
@@ -157,9 +156,10 @@ TEST_F(SingleReelTest, SpinsUntilASlowReplyAndStopsOnTheChosenSegment) {
 
   ASSERT_TRUE(RunUntil([this] { return FindActive("Board/Sparks") != nullptr; }, 20));
   EXPECT_EQ(FindActive("Board/Reel")->Children()[9]->LocalPosition(), Vector3());
-  EXPECT_EQ(TextOf("Board/Win/Amount"), "50,000");
-  ExpectToEndWith(50'000);
-  EXPECT_EQ(TextOf("Popsicle/Win/Amount"), "50,000");
+  const int won = ChipsOf("NightMail", 10);
+  EXPECT_EQ(TextOf("Board/Win/Amount"), FormatNumber(won));
+  ExpectToEndWith(won);
+  EXPECT_EQ(TextOf("Popsicle/Win/Amount"), FormatNumber(won));
 }
 
 TEST_F(SingleReelTest, AFailedAdvanceRevealsNothing) {
@@ -177,7 +177,7 @@ TEST_F(SingleReelTest, APressAfterAutoPlayStartsNoSecondSpin) {
   ASSERT_TRUE(RunUntil([this] { return FindActive("BonusSpin") != nullptr; }, 20));
   InBonusGame<IBonusGameController>().AutoPlayAllRounds();
   TouchBonusGame();
-  ExpectToEndWith(20 * 50);
+  ExpectToEndWith(20 * kBet);
   EXPECT_EQ(advances.size(), 2u);
 }
 

@@ -1,3 +1,4 @@
+#include "base/text/number_format.h"
 #include "devtools/automation/touch_point.h"
 #include "engine/animation/animator.h"
 #include "engine/draw/sprite_renderer.h"
@@ -24,6 +25,13 @@ struct DiceTest : PremiumGameTest {
     Fingers().PressFinger(0, devtools::FindTouchPoint(engine->scene, *FindActive("RollButton")));
     RunFor(0.3);
   }
+  /// In chips.
+  Decimal PrizeFor(std::string_view hand) {
+    for (const Json& tier : rules["Tiers"].Items()) {
+      if (tier["Name"] == hand) return InChips(tier["Bets"]);
+    }
+    throw std::invalid_argument(std::string(hand));
+  }
   const Sprite* FaceOf(int die) {
     return FindActive(fmt::format("Die{}/LD_VFX_Dice", die))->Require<SpriteRenderer>().GetSprite().Get();
   }
@@ -37,6 +45,9 @@ struct DiceTest : PremiumGameTest {
     for (int die = 0; die < 5; ++die)
       EXPECT_EQ(FindActive(fmt::format("Die{}", die))->Require<Animator>().StateName(), "Rest");
   }
+
+  const Json rules = server.GetWorld().ReadRules("Dice");
+  const Decimal gemsAfterRoll = kGems - rules["Price"].AsDecimal();
 };
 
 TEST_F(DiceTest, AQuickTapIsPaidOnceAndShowsTheServersFaces) {
@@ -45,8 +56,8 @@ TEST_F(DiceTest, AQuickTapIsPaidOnceAndShowsTheServersFaces) {
   ASSERT_TRUE(Tap("RollButton"));
   static_cast<void>(Tap("RollButton", 0.2));
   ExpectToComeToRest();
-  EXPECT_EQ(ClientGems(), 9);
-  EXPECT_EQ(ClientChips(), chips + 15000);
+  EXPECT_EQ(ClientGems(), gemsAfterRoll);
+  EXPECT_EQ(ClientChips(), chips + PrizeFor("Four"));
   EXPECT_EQ(TextOf("Win/Hand"), "Four alike");
   for (const int die : {1, 2, 3, 4}) EXPECT_EQ(FaceOf(die) == FaceOf(0), die != 2);
   EXPECT_THAT(TakeErrors(), testing::IsEmpty());
@@ -56,15 +67,14 @@ TEST_F(DiceTest, TheTableShowsWhatEachHandPays) {
   ASSERT_TRUE(Tap("PayTableButton"));
   ASSERT_TRUE(RunUntil([this] { return FindActive("QuarryDicePayTable"); }, 5));
   RunFor(0.5);
-  EXPECT_EQ(TextOf("Five/Win"), "100");
-  EXPECT_EQ(TextOf("Four/Win"), "15,000");
-  EXPECT_EQ(TextOf("Pair/Win"), "500");
+  EXPECT_EQ(TextOf("Five/Win"), rules["Tiers"][7]["Win"].ToText()) << "in gems";
+  for (const std::string hand : {"Four", "Pair"}) EXPECT_EQ(TextOf(hand + "/Win"), FormatNumber(PrizeFor(hand)));
 }
 
 TEST_F(DiceTest, AFullMeterReleasesTheButton) {
   Press();
   RunFor(1);
-  EXPECT_EQ(ClientGems(), 9);
+  EXPECT_EQ(ClientGems(), gemsAfterRoll);
   EXPECT_THAT(plays, testing::IsEmpty());
   ExpectToComeToRest();
 }
@@ -94,7 +104,7 @@ TEST_F(DiceTest, AReplyThatDoesNotFitTheDocumentIsLogged) {
 TEST_F(DiceTest, ARefusedRollCostsNothing) {
   refusesPlays = true;
   ASSERT_TRUE(Tap("RollButton"));
-  EXPECT_TRUE(RunUntil([&] { return !plays.empty() && IsHome() && ClientGems() == 10; }));
+  EXPECT_TRUE(RunUntil([&] { return !plays.empty() && IsHome() && ClientGems() == kGems; }));
   TakeErrors();
 }
 

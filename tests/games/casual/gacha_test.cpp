@@ -14,6 +14,10 @@ struct GachaTest : PremiumGameTest {
   void SetUp() override { ASSERT_TRUE(Open("Gacha", "DrawOne")); }
 
   void Click(std::string_view button) { FindActive(button)->Require<ui::BaseButton>().Click(); }
+  /// Of one capsule.
+  Decimal PriceOf(const std::string& machine) {
+    return server.GetWorld().ReadRules("Draws/" + machine)["CostTiers"]["Single"]["Amount"].AsDecimal();
+  }
   Vector2 PointOf(std::string_view name) { return devtools::FindTouchPoint(engine->scene, *FindActive(name)); }
   void SwipeLeft(Vector2 from) {
     auto& input = engine->scene.System<Input>();
@@ -38,15 +42,15 @@ TEST_F(GachaTest, ADrawIsPaidOnceAtTheMachineOfItsButton) {
   Click("WaresMachine/DrawMany");
   ASSERT_TRUE(FinishDraw());
   EXPECT_THAT(plays, ElementsAre(EndsWith("gacha/MoorMachine/draw")));
-  EXPECT_EQ(ClientGems(), 7);
+  EXPECT_EQ(ClientGems(), kGems - PriceOf("MoorMachine"));
 
   ASSERT_TRUE(Tap("NPRightButton"));
   RunFor(1);
   ASSERT_TRUE(Tap("WaresMachine/DrawOne"));
   ASSERT_TRUE(FinishDraw());
   EXPECT_THAT(plays.back(), EndsWith("gacha/WaresMachine/draw"));
-  EXPECT_EQ(ClientGems(), 4);
-  EXPECT_EQ(ServerGems(), 4);
+  EXPECT_EQ(ClientGems(), kGems - PriceOf("MoorMachine") - PriceOf("WaresMachine"));
+  EXPECT_EQ(ServerGems(), ClientGems());
   EXPECT_THAT(TakeErrors(), testing::IsEmpty());
 }
 
@@ -56,7 +60,7 @@ TEST_F(GachaTest, ASwipeFromADrawButtonTurnsThePageAndPaysNothing) {
   RunFor(1);
   EXPECT_NEAR(FindActive("WaresMachine")->Position().x, place.x, 1);
   EXPECT_THAT(plays, testing::IsEmpty());
-  EXPECT_EQ(ClientGems(), 10);
+  EXPECT_EQ(ClientGems(), kGems);
 }
 
 TEST_F(GachaTest, TheMachineStaysDuringItsDraw) {
@@ -96,7 +100,7 @@ TEST_F(GachaTest, AReplyWithoutAnAwardLeavesNothingLocked) {
 TEST_F(GachaTest, ARefusedDrawCostsNothing) {
   refusesPlays = true;
   ASSERT_TRUE(Tap("MoorMachine/DrawOne"));
-  EXPECT_TRUE(RunUntil([&] { return !plays.empty() && IsHome() && ClientGems() == 10; }));
+  EXPECT_TRUE(RunUntil([&] { return !plays.empty() && IsHome() && ClientGems() == kGems; }));
   TakeErrors();
 }
 

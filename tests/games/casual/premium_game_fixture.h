@@ -14,8 +14,10 @@
 
 namespace velkor::casual {
 
-/// A player with 10 gems, in the dice game or the capsule draw.
+/// A player with gems enough, in the dice game or the capsule draw.
 struct PremiumGameTest : SlotTest {
+  static constexpr int kGems = 100;
+
   PremiumGameTest() {
     frameTime = std::chrono::milliseconds(100);
     interceptor = [this](const server::HttpRequest& request) {
@@ -34,7 +36,7 @@ struct PremiumGameTest : SlotTest {
     if (!ArriveHome()) return testing::AssertionFailure() << "No lobby.";
     account = server.GetWorld().accounts.Find(Get<player::PlayerProgressManager>().AccountId());
     account->level = gameId == "Gacha" ? 6 : 3;  // which unlocks it
-    ServerGems() = 10;
+    ServerGems() = kGems;
     StopProgram();
     StartProgram();
     if (!ArriveHome()) return testing::AssertionFailure() << "No lobby.";
