@@ -4,6 +4,8 @@
 #include "base/log/log.h"
 #include "config/document_types.h"
 #include "config/known_names.h"
+#include "engine/input/input_gate.h"
+#include "engine/scene/scene.h"
 #include "framework/event_manager.h"
 #include "framework/feature_registry.h"
 #include "framework/source.h"
@@ -67,8 +69,15 @@ struct ActionRouterParams {
 };
 void Describe(Fields& f, ActionRouterParams& p) { f("EventAction", p.eventAction); }
 
+/// What a game's own document opens belongs to the game, and so to what the player has asked for.
 void StartConfiguredAction(const ActionRouterParams& p, IActionRouter& router, const PresetEventActionLoader& presets,
-                           const ISource<EventAction>& current) {
+                           const ISource<EventAction>& current, Scene& scene) {
+  auto& gate = scene.System<InputGate>();
+  const bool isOnlyOfGame = current.Get().system == EventActionSystem::Game && !gate.IsHandlingTouches();
+  if (isOnlyOfGame) gate.SetHandlingTouches(true);
+  const Subscription done([&gate, isOnlyOfGame] {
+    if (isOnlyOfGame) gate.SetHandlingTouches(false);
+  });
   const auto trigger = std::make_shared<analytics::EventActionContext>(current.Get().GetLoggingName());
   router.StartAction(presets.CreateEventAction(p.eventAction).WithTriggeringContext(trigger));
 }

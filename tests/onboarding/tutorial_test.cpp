@@ -1,6 +1,7 @@
 #include "engine/draw/sprite_renderer.h"
 #include "engine/input/input.h"
 #include "framework/event_manager.h"
+#include "games/slots/model/basic_slots_model.h"
 #include "meta/consumables/consumable_triggerer.h"
 #include "meta/draws/basic_gacha_api_controller.h"
 #include "network/account/i_sign_in_flow.h"
@@ -107,6 +108,23 @@ TEST_F(TutorialTest, ThePartnerEditionGuidesTwoSpinsAndThenUnlocks) {
   EXPECT_TRUE(Shows("TutorialPaw"));  // still at level one
   EXPECT_FALSE(FindActive("TutorialCallout")) << "it would tell the player where to start";
   EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(TutorialTest, AutoPlayThatWasTappedBeforeTheHintDoesNotKeepSpinFromWorking) {
+  skipsAnimations = false;  // the slot takes taps while it fades in
+  for (const double seconds : {0.0, 0.2, 0.5, 1.0}) {
+    profileFolder = profile.Path() / fmt::to_string(seconds);
+    StartProgram();
+    ASSERT_TRUE(TapInDialog("TutorialSurveyDialog/Ok"));
+    ASSERT_TRUE(Tap("LanternMoor", 30));
+    ASSERT_TRUE(RunUntil([&] { return SlotContext() && FindActive("TurboButton"); }));
+    RunFor(seconds);
+    Tap("TurboButton");
+    ASSERT_TRUE(ShowsCallout("Tap Spin") || ShowsCallout("Once more")) << seconds;
+    const int spins = InSlot<slots::BasicSlotsModel>().numSpinsThisSession;
+    ASSERT_TRUE(Tap("SpinButton"));
+    EXPECT_TRUE(RunUntil([&] { return InSlot<slots::BasicSlotsModel>().numSpinsThisSession > spins; }, 5)) << seconds;
+  }
 }
 
 TEST_F(TutorialTest, AKilledClientAsksAgainAndDecliningLocksNothing) {
@@ -287,7 +305,7 @@ TEST_F(TutorialTest, AShroudWaitsForDialogsAndUntilTheOneBeforeIsCleared) {
   EXPECT_FALSE(first);
 }
 
-TEST_F(TutorialTest, AShroudWaitsUntilTheReelsStopAndAutoPlayWaitsForIt) {
+TEST_F(TutorialTest, AShroudWaitsUntilTheReelsStopAndEndsAutoPlay) {
   SetEvents({{"A", Step("BetPlusButton", 0.5f)}});
   StartInLobby();
   ASSERT_TRUE(OpenSlot());
@@ -297,10 +315,10 @@ TEST_F(TutorialTest, AShroudWaitsUntilTheReelsStopAndAutoPlayWaitsForIt) {
   Run("A");
   EXPECT_TRUE(RunUntil([&] { return FindActive(kShroud); }, 10));
   EXPECT_FALSE(IsIn(SpinState::Spinning));
-  RunFor(5);
-  EXPECT_TRUE(FindActive(kShroud) && IsIn(SpinState::WaitingForAutoSpin));
+  EXPECT_TRUE(WaitFor(SpinState::WaitingForInput, 1));
   TapNothing();
-  EXPECT_TRUE(WaitFor(SpinState::Spinning, 3));
+  RunFor(5);
+  EXPECT_TRUE(IsIn(SpinState::WaitingForInput));
 }
 
 TEST_F(TutorialTest, TheSpinHintReturnsOnlyAfterSpinsThatBringExperience) {

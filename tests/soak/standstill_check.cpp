@@ -26,11 +26,9 @@ std::string StandstillCheck::Update(Context& client, double now) {
   const slots::SpinState state = slot ? slot->CurrentSpinState() : Exit;
   const int spins = slot ? slot->numSpinsThisSession : 0;  // without a win, the next may begin in the same frame
   const bool hasChanged = std::exchange(state_, state) != state || std::exchange(spins_, spins) != spins;
-  const bool isPlayerAsked = client.Get<ui::IDialogQueueManager>().IsDialogVisible() ||
-                             client.Get<ui::IAlertManager>().IsDialogVisible() ||
-                             client.Get<ui::ISlotsTutorialManager>().IsShroudActive() ||
-                             // The spin button then offers to go on.
-                             (state == WaitingForAutoSpin && client.Get<ui::Interruptions>().IsAnythingOpen());
+  const bool isPlayerAsked =
+      client.Get<ui::IDialogQueueManager>().IsDialogVisible() || client.Get<ui::IAlertManager>().IsDialogVisible() ||
+      client.Get<ui::ISlotsTutorialManager>().IsShroudActive() || client.Get<ui::Interruptions>().IsAnythingOpen();
   if (hasChanged || !IsPlaying() || isPlayerAsked) since_ = now;
   return now > since_ + kLongestCelebration ? std::string(EnumName(state)) : std::string();
 }

@@ -53,7 +53,7 @@ struct ClosedDialogs final : ui::ILegacyDialogFactory, ui::IDialogQueueManager {
   bool AreDialogsFinished() const override { return true; }
   TaskHandle WaitForAllDialogsFinished() override { return {}; }
   std::vector<std::string> GetQueuedBundleDependencies() const override { return {}; }
-  Subscription SuppressDialogsUnderPriority(ui::DialogPriority) override { return {}; }
+  Subscription SuppressDialogsUnderPriority(ui::DialogPriority, ui::DialogsHeldBackBy) override { return {}; }
   TaskHandle DrainSuppressionQueue(bool) override { return {}; }
   ui::DialogPriority GetAllowedPriority() const override { return {}; }
 

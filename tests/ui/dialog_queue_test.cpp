@@ -14,6 +14,7 @@ namespace velkor::ui {
 namespace {
 
 using enum DialogPriority;
+using enum DialogsHeldBackBy;
 using testing::ElementsAre;
 
 struct DialogQueueTest : DialogFixture {};
@@ -52,8 +53,8 @@ TEST_F(DialogQueueTest, PrioritiesPushBackButNeverReorder) {
 }
 
 TEST_F(DialogQueueTest, TheHighestClaimHoldsBackAllButErrorsUntilItIsDrained) {
-  Subscription claim = Queue().SuppressDialogsUnderPriority(WARNING);
-  Subscription lower = Queue().SuppressDialogsUnderPriority(SETTINGS);
+  Subscription claim = Queue().SuppressDialogsUnderPriority(WARNING, Spin);
+  Subscription lower = Queue().SuppressDialogsUnderPriority(SETTINGS, Spin);
   lower.End();
   Show(DEFAULT, "held");
   Show(WARNING, "behind it");
@@ -68,20 +69,36 @@ TEST_F(DialogQueueTest, TheHighestClaimHoldsBackAllButErrorsUntilItIsDrained) {
   Show(DEFAULT, "late");
   Show(DEFAULT, "held again");
   Queue().DrainSuppressionQueue();
-  claim = Queue().SuppressDialogsUnderPriority(WARNING);
+  claim = Queue().SuppressDialogsUnderPriority(WARNING, Spin);
   EXPECT_THAT(DismissAll(), ElementsAre("late")) << "a drain doesn't lift what is claimed after it has begun";
   claim.End();
   EXPECT_THAT(DismissAll(), ElementsAre("held again"));
 }
 
-TEST_F(DialogQueueTest, ADrainOpensNothingOverALoadingScreen) {
-  Subscription claim = Queue().SuppressDialogsUnderPriority(WARNING);
-  Subscription transition = Get<ViewLockerManager>().Lock(LockerResponsible::Transition);
+TEST_F(DialogQueueTest, ADrainOpensNothingOverALoadingScreenUnlessItIsMeantTo) {
+  Subscription spin = Queue().SuppressDialogsUnderPriority(WARNING, Spin);
+  Subscription transition = Queue().SuppressDialogsUnderPriority(WARNING, ScreenChange);
   Show(DEFAULT, "held");
   Queue().DrainSuppressionQueue();
   EXPECT_EQ(Title(), "");
   transition.End();
   EXPECT_THAT(DismissAll(), ElementsAre("held"));
+
+  transition = Queue().SuppressDialogsUnderPriority(WARNING, ScreenChange);
+  Show(DEFAULT, "terms");
+  Queue().DrainSuppressionQueue(true);
+  EXPECT_THAT(DismissAll(), ElementsAre("terms"));
+}
+
+TEST_F(DialogQueueTest, TheEndOfADrainLeavesAnotherOneAsItIs) {
+  const Subscription spin = Queue().SuppressDialogsUnderPriority(WARNING, Spin);
+  Show(DEFAULT, "new level");
+  TaskHandle first = Queue().DrainSuppressionQueue();
+  Queue().DrainSuppressionQueue();
+  EXPECT_EQ(Title(), "new level");
+  Show(DEFAULT, "its gift");
+  first.Stop();
+  EXPECT_THAT(DismissAll(), ElementsAre("new level", "its gift"));
 }
 
 TEST_F(DialogQueueTest, WhatATapAsksForWaitsForASpinButNotForAPanelOrOtherDialogs) {
@@ -101,7 +118,7 @@ TEST_F(DialogQueueTest, WhatATapAsksForWaitsForASpinButNotForAPanelOrOtherDialog
   ask("by a tap in the panel");
   EXPECT_THAT(DismissAll(), ElementsAre("by a tap in the panel"));
 
-  Subscription spin = Queue().SuppressDialogsUnderPriority(WARNING);
+  Subscription spin = Queue().SuppressDialogsUnderPriority(WARNING, Spin);
   panel.Clear();
   ask("by a tap during the spin");
   EXPECT_EQ(Title(), "");
@@ -130,18 +147,17 @@ TEST_F(DialogQueueTest, APanelKeepsOthersWaitingButNotWhatASpinHasBrought) {
   EXPECT_TRUE(isWaiting());
 }
 
-TEST_F(DialogQueueTest, AScreenIsFreeWhenPanelsAreClosedAndThePlayerHasClosedTheDialog) {
+TEST_F(DialogQueueTest, AScreenIsFreeWhenThePlayerHasClosedPanelsAndDialogs) {
   auto& interruptions = Get<Interruptions>();
   Subscriptions panel = interruptions.Open();
-  const Subscription closing = interruptions.ClosingSignal().AddListener([&] { panel.Clear(); });
   Show(WARNING, "warning");
   RunFor(0.5);
-  const TaskHandle clearing = Get<CoroutineRunner>().Start(interruptions.CoClearScreen());
-  RunFor(0.5);
-  EXPECT_FALSE(interruptions.IsAnythingOpen());
-  EXPECT_TRUE(clearing.IsRunning());
+  const TaskHandle waiting = Get<CoroutineRunner>().Start(interruptions.CoWaitForFreeScreen());
   EXPECT_THAT(DismissAll(), ElementsAre("warning"));
-  EXPECT_FALSE(clearing.IsRunning());
+  EXPECT_TRUE(waiting.IsRunning());
+  panel.Clear();
+  RunFor(0.5);
+  EXPECT_FALSE(waiting.IsRunning());
 }
 
 TEST_F(DialogQueueTest, ADialogThatIsLoadingKeepsNeitherErrorsNorTheQueueWaiting) {
@@ -164,7 +180,7 @@ TEST_F(DialogQueueTest, ADialogThatIsLoadingKeepsNeitherErrorsNorTheQueueWaiting
 
 TEST_F(DialogQueueTest, ADialogThatIsHeldBackWhileItLoadsOpensLater) {
   Factory().ShowDialogInAssetBundle(DEFAULT, "_dunmarrow/_dialogs/_main/share", "IntroDialogKO");
-  Subscription claim = Queue().SuppressDialogsUnderPriority(WARNING);
+  Subscription claim = Queue().SuppressDialogsUnderPriority(WARNING, Spin);
   EXPECT_EQ(Title(), "");
   claim.End();
   EXPECT_THAT(DismissAll(), ElementsAre("DIALOG/MORE_GAMES_TITLE"));

@@ -156,7 +156,8 @@ TEST_F(MetersTest, AStateFromBeforeAGainLeavesTheServersBalances) {
 }
 
 TEST_F(MetersTest, AnAwardWhoseDialogIsNeverShownArrivesAnyway) {
-  const Subscription heldBack = Get<IDialogQueueManager>().SuppressDialogsUnderPriority(DialogPriority::ERROR);
+  const Subscription heldBack =
+      Get<IDialogQueueManager>().SuppressDialogsUnderPriority(DialogPriority::ERROR, DialogsHeldBackBy::Spin);
   RedeemCoupon("MOONHOARD");
   RunFor(5);
   EXPECT_EQ(Chips(), "1,000,000");

@@ -32,9 +32,7 @@ struct QuessaSignals {
   CoroutineSignal<QuessaBoostType> boostActivated;
   Signal<> boostConsumed;
 
-  // From the slot that is open.
-  Signal<bool /*arePaid*/> paidSpinsChanged;
-  Signal<> spinStarted;
+  Signal<bool /*arePaid*/> paidSpinsChanged;  // from the slot that is open
 };
 
 }  // namespace velkor::meta

@@ -75,8 +75,12 @@ Task<bool> ShroudPresenter::CoWaitForCue(const TutorialEventMappingConfig& step,
 Task<> ShroudPresenter::CoShow(Shroud& shroud, const ShroudData& data, const TutorialSoundConfig& sounds) {
   const TutorialEventMappingConfig& step = data.step;
   const bool isModal = step.alpha > 0;
-  Subscriptions open;
-  if (isModal) open = services_.Get<ui::Interruptions>().Open();
+  auto& dialogs = services_.Get<ui::IDialogQueueManager>();
+  Subscription dialogsHeldBack;
+  if (isModal) {
+    owner_.EndAutomaticPlay();
+    dialogsHeldBack = dialogs.SuppressDialogsUnderPriority(ui::DialogPriority::PURCHASE, ui::DialogsHeldBackBy::Player);
+  }
   Subscription touches;
   const auto takeTouches = [&, only = step.maskTargets.empty() ? data.target : nullptr](bool isVisible) {
     if (!isVisible) return touches.End();
@@ -89,7 +93,6 @@ Task<> ShroudPresenter::CoShow(Shroud& shroud, const ShroudData& data, const Tut
 
   Play(sounds.starFlourishLoop, true);
   const double end = clock_.RealTime() + step.earlyExitDuration;
-  const auto& dialogs = services_.Get<ui::IDialogQueueManager>();
   while (isActive_) {
     const bool isVisible = !services_.Get<ui::IAlertManager>().IsDialogVisible() &&
                            (step.allowShroudInLunetDialog || !dialogs.IsDialogVisible());
@@ -104,7 +107,7 @@ Task<> ShroudPresenter::CoShow(Shroud& shroud, const ShroudData& data, const Tut
     if (isActive_) co_await NextFrame();
   }
   services_.Get<ui::SoundManager>().StopLoopingSoundEffect(sounds.starFlourishLoop);
-  open.Clear();
+  dialogsHeldBack.End();
   co_await NextFrame();  // the press that has ended it must not reach anything else
   touches.End();
 

@@ -1,6 +1,5 @@
 #include "ui/dialogs/dialog_queue_manager.h"
 
-#include "base/containers/collections.h"
 #include "base/log/log.h"
 #include "engine/draw/texture_loader.h"
 #include "engine/input/input_gate.h"
@@ -19,13 +18,6 @@
 namespace velkor::ui {
 
 using sequencer::EventAction;
-
-namespace {
-
-/// What holds back more than this, a spin or a change of screen, also holds back what the player asks for.
-constexpr DialogPriority kAskedForPriority = DialogPriority::PURCHASE;
-
-}  // namespace
 
 DialogQueueManager::DialogQueueManager(CoroutineRunner& runner, Scene& scene, ViewportManager& viewport,
                                        ViewLockerManager& locker, RaycastManager& raycasts,
@@ -84,11 +76,18 @@ bool DialogQueueManager::IsAboveCurrent(const IQueuedDialog& entry) const {
   return !current_ || entry.GetPriority() > current_->GetPriority();
 }
 
-bool DialogQueueManager::IsChangingScreen() const { return Contains(locker_.Holders(), LockerResponsible::Transition); }
+bool DialogQueueManager::IsLifted(const Claim& claim) const {
+  return std::ranges::any_of(drains_, [&claim](const Drain& drain) {
+    if (claim.who == DialogsHeldBackBy::Player) return true;
+    return drain.number > claim.number && (claim.who == DialogsHeldBackBy::Spin || drain.isForLoadingScreen);
+  });
+}
 
 bool DialogQueueManager::IsAboveFloor(const IQueuedDialog& entry) const {
-  const DialogPriority least = entry.isAskedFor ? kAskedForPriority : DialogPriority::NONE;
-  return std::max(entry.GetPriority(), least) >= GetAllowedPriority();
+  return std::ranges::all_of(claims_, [&](const Claim& claim) {
+    return entry.GetPriority() >= claim.floor || (entry.isAskedFor && claim.who == DialogsHeldBackBy::Player) ||
+           IsLifted(claim);
+  });
 }
 
 bool DialogQueueManager::CanDialogBeDisplayed(const IQueuedDialog& head) const {
@@ -251,10 +250,9 @@ std::vector<std::string> DialogQueueManager::GetQueuedBundleDependencies() const
   return dialog_ ? dialog_->GetBundleDependencies() : std::vector<std::string>();
 }
 
-Subscription DialogQueueManager::SuppressDialogsUnderPriority(DialogPriority priority) {
+Subscription DialogQueueManager::SuppressDialogsUnderPriority(DialogPriority priority, DialogsHeldBackBy who) {
   gate_.SetHandlingTouches(false);  // the tap has begun something else, which may open dialogs by itself
-  const bool isPanel = priority <= kAskedForPriority;
-  const auto claim = claims_.insert(claims_.end(), {priority, isPanel && drains_ > 0});
+  const auto claim = claims_.insert(claims_.end(), {++lastNumber_, priority, who});
   return Subscription([this, claim] {
     claims_.erase(claim);
     OnFloorLowered();
@@ -264,7 +262,7 @@ Subscription DialogQueueManager::SuppressDialogsUnderPriority(DialogPriority pri
 DialogPriority DialogQueueManager::GetAllowedPriority() const {
   DialogPriority floor = DialogPriority::NONE;
   for (const Claim& claim : claims_) {
-    if (!claim.isLifted) floor = std::max(floor, claim.floor);
+    if (!IsLifted(claim)) floor = std::max(floor, claim.floor);
   }
   return floor;
 }
@@ -278,13 +276,8 @@ TaskHandle DialogQueueManager::DrainSuppressionQueue(bool isForLoadingScreen) {
 }
 
 Task<> DialogQueueManager::CoDrain(bool isForLoadingScreen) {
-  if (!isForLoadingScreen && IsChangingScreen()) co_await Until([this] { return !IsChangingScreen(); });
-  const auto setLifted = [this](bool isLifted) {
-    drains_ += isLifted ? 1 : -1;
-    for (Claim& claim : claims_) claim.isLifted = isLifted;
-  };
-  const Subscription restoring([&] { setLifted(false); });
-  setLifted(true);
+  const auto drain = drains_.insert(drains_.end(), {++lastNumber_, isForLoadingScreen});
+  const Subscription restoring([this, drain] { drains_.erase(drain); });
   OnFloorLowered();
   co_await CoWaitUntilFinished();
 }

@@ -44,20 +44,25 @@ class DialogQueueManager final : public IDialogQueueManager {
   TaskHandle WaitForAllDialogsFinished() override;
   std::vector<std::string> GetQueuedBundleDependencies() const override;
 
-  Subscription SuppressDialogsUnderPriority(DialogPriority priority) override;
+  Subscription SuppressDialogsUnderPriority(DialogPriority priority, DialogsHeldBackBy who) override;
   TaskHandle DrainSuppressionQueue(bool isForLoadingScreen = false) override;
   DialogPriority GetAllowedPriority() const override;
 
  private:
   using Entry = std::shared_ptr<IQueuedDialog>;
   struct Claim {
+    int number;
     DialogPriority floor;
-    bool isLifted;  // by a drain
+    DialogsHeldBackBy who;
+  };
+  struct Drain {
+    int number;
+    bool isForLoadingScreen;
   };
 
   TaskHandle ShowNext();
   void LetUrgentOvertake();
-  bool IsChangingScreen() const;
+  bool IsLifted(const Claim& claim) const;
   bool IsAboveFloor(const IQueuedDialog& entry) const;
   bool IsAboveCurrent(const IQueuedDialog& entry) const;
   bool CanDialogBeDisplayed(const IQueuedDialog& head) const;
@@ -86,7 +91,8 @@ class DialogQueueManager final : public IDialogQueueManager {
   Ref<IActiveDialog> dialog_;  // the current entry's, once built
   int turn_ = 0;               // changes whenever the current entry is given up
   std::list<Claim> claims_;
-  int drains_ = 0;
+  std::list<Drain> drains_;
+  int lastNumber_ = 0;  // of claims and drains together
   TaskHandle building_, watching_;
   Subscriptions modal_;  // the UI lock and the ray limit
   TaskScope tasks_;

@@ -26,6 +26,13 @@ enum class DialogPriority {
 };
 ENUM_NAMES(DialogPriority, NONE, DEFAULT, SETTINGS, REWARDS, FACEBOOK, PURCHASE, WARNING, ERROR)
 
+/// Who holds dialogs back. Those that the player has asked for wait for a spin and a change of screen only.
+enum class DialogsHeldBackBy {
+  Player,  // who uses a panel, or plays a bonus game or free spins
+  Spin,    // which shows what it has brought
+  ScreenChange,
+};
+
 class IQueuedDialog;
 
 /// A dialog on the screen. It is a component, so that others can keep a `Ref` to it.
@@ -71,14 +78,14 @@ class IQueuedDialog {
   /// The queue has dropped this entry.
   virtual void OnBuildFailed() {}
 
-  /// The queue notes here whether a tap has asked for it.
+  /// The queue notes here whether a tap has asked for it, or the game that is played.
   bool isAskedFor = false;
 };
 
 /// Shows one dialog at a time, first in, first out. Priorities don't reorder the queue. They decide whether its head is
 /// above the floor, and whether it pushes the open dialog back to the end of the queue. Only an `ERROR` dialog
 /// overtakes others, when the floor holds them back or a dialog is still loading, and one that the player has asked
-/// for, which counts as `PURCHASE` at least: it waits for a spin and a change of screen, but not for a panel.
+/// for.
 class IDialogQueueManager {
  public:
   virtual ~IDialogQueueManager() = default;
@@ -110,9 +117,9 @@ class IDialogQueueManager {
   virtual std::vector<std::string> GetQueuedBundleDependencies() const = 0;
 
   /// Dialogs below this priority wait until the claim ends. Of several claims the highest is the floor.
-  [[nodiscard]] virtual Subscription SuppressDialogsUnderPriority(DialogPriority priority) = 0;
-  /// Lifts the claims of now until all dialogs are finished. A transition ends first, or the dialogs would open over
-  /// its loading screen, unless that is what the caller wants.
+  [[nodiscard]] virtual Subscription SuppressDialogsUnderPriority(DialogPriority priority, DialogsHeldBackBy who) = 0;
+  /// Until all dialogs are finished, neither the player nor an earlier spin holds them back. A change of screen does,
+  /// or they would open over its loading screen, unless that is what the caller wants.
   virtual TaskHandle DrainSuppressionQueue(bool isForLoadingScreen = false) = 0;
   /// The floor.
   virtual DialogPriority GetAllowedPriority() const = 0;

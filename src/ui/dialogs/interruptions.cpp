@@ -9,7 +9,7 @@ Subscriptions Interruptions::Open() {
   ++open_;
   Subscriptions whileOpen;
   whileOpen += Subscription([this] { --open_; });
-  whileOpen += dialogs_.SuppressDialogsUnderPriority(DialogPriority::PURCHASE);
+  whileOpen += dialogs_.SuppressDialogsUnderPriority(DialogPriority::PURCHASE, DialogsHeldBackBy::Player);
   return whileOpen;
 }
 
@@ -18,9 +18,8 @@ Subscription Interruptions::Announce() {
   return Subscription([this] { --announced_; });
 }
 
-Task<> Interruptions::CoClearScreen() {
-  ClosePanels();
-  co_await Until([this] { return !dialogs_.IsDialogVisible(); });
+Task<> Interruptions::CoWaitForFreeScreen() {
+  co_await Until([this] { return !IsAnythingOpen() && !dialogs_.IsDialogVisible(); });
 }
 
 bool Interruptions::IsPause() const {

@@ -136,7 +136,7 @@ TEST_F(ElementButtonsTest, AWidgetTogglesButNotWhileItIsChanging) {
   Press("A");
   RunFrames(10);
   EXPECT_FALSE(interruptions.IsPause());
-  for (int spin = 0; spin < 2; ++spin) card->GetContext().Runner().Start(interruptions.CoClearScreen());
+  for (int i = 0; i < 2; ++i) interruptions.ClosePanels();
   EXPECT_TRUE(expander.CanExpand() && interruptions.IsPause());
   EXPECT_THAT(TakeNotes(), ElementsAre("open", "shut"));
 

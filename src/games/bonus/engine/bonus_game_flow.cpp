@@ -16,6 +16,8 @@
 #include "sequencer/params/event_params.h"
 #include "sequencer/params/event_params_factory.h"
 #include "sequencer/playback/event_executor.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/dialogs/interruptions.h"
 #include "ui/hud/currency_claimer.h"
 
 namespace velkor::bonus {
@@ -57,6 +59,9 @@ Task<> BonusGameFlow::CoEndGame() {
   const auto params = services_.Get<sequencer::ICommonEventParamsFactory>().CreateEventParams();
   params->winCelebrationTier =
       services_.Get<games::WinCelebrationResolver>().GetTier(model_.State().GetWinRatio(total));
+  co_await services_.Get<ui::Interruptions>().CoWaitForFreeScreen();
+  const Subscription dialogsHeldBack = services_.Get<ui::IDialogQueueManager>().SuppressDialogsUnderPriority(
+      ui::DialogPriority::WARNING, ui::DialogsHeldBackBy::Spin);
   co_await events_.DoEvent(BasicBonusGameEvent::WinCelebration, params);
   claim.End();
 

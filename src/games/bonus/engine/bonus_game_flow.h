@@ -30,9 +30,10 @@ class IBonusGameController {
 /// Events that are raised without parameters get the bonus game's common ones.
 class BonusGameFlow {
  public:
-  using Dependencies = Uses<BasicBonusGameBILogger, BonusGameAwardCalculator, BonusGameChoices, ContextView,
-                            games::GameInitializer, GameManager, sequencer::ICommonEventParamsFactory,
-                            ui::ICurrencyClaimer, Named<Logger, "OMBRANT">, games::WinCelebrationResolver>;
+  using Dependencies =
+      Uses<BasicBonusGameBILogger, BonusGameAwardCalculator, BonusGameChoices, ContextView, games::GameInitializer,
+           GameManager, sequencer::ICommonEventParamsFactory, ui::ICurrencyClaimer, ui::IDialogQueueManager,
+           ui::Interruptions, Named<Logger, "OMBRANT">, games::WinCelebrationResolver>;
 
   INJECT(BonusGameFlow(Dependencies services, IBonusGameHost& host, const BonusGameModel& model,
                        IBonusGameJackpots& jackpots, sequencer::IEventExecutor& events))
@@ -50,7 +51,8 @@ class BonusGameFlow {
   Task<bool> CoAdvance(int stageStateIndex);
   /// Celebrates the choice if it is a jackpot.
   Task<> CoCelebrate(BonusGameChoice choice);
-  /// Plays "WinCelebration", gives the running total of the rounds played to the chip meter, and ends the game.
+  /// Plays "WinCelebration" on a free screen, gives the running total of the rounds played to the chip meter, and ends
+  /// the game.
   Task<> CoEndGame();
 
   /// Runs a task of the game. If it throws, the player gets the restart dialog of the game that fills the screen.

@@ -22,6 +22,7 @@
 #include "sequencer/params/event_params_factory.h"
 #include "sequencer/playback/event_executor.h"
 #include "sequencer/routing/i_action_router.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/dialogs/interruptions.h"
 
 namespace velkor::slots {
@@ -29,11 +30,15 @@ namespace velkor::slots {
 using games::GameEvent;
 
 Task<> BonusGameTransitions::CoStartWon() {
-  const auto* bonus = services_.Get<LatestSpinSource>().Events().Find<games::BonusGameSpinEventData>();
+  const games::ReelSpinEvents& events = services_.Get<LatestSpinSource>().Events();
+  const auto* bonus = events.Find<games::BonusGameSpinEventData>();
   if (!bonus) co_return;
-  co_await services_.Get<ui::Interruptions>().CoClearScreen();
   trigger_ = bonus->trigger;
   bonusId_ = bonus->bonusId;
+  // A change of screen would drop those that wait.
+  const bool changesScreen = !services_.Get<SlotBonusGames>().HasWonSubGame(events);
+  co_await services_.Get<SpinCelebration>().CoLetDialogsOpen(changesScreen);
+  co_await services_.Get<ui::Interruptions>().CoWaitForFreeScreen();
   // Only a slot that announces its bonus games ends the symbols' celebration.
   if (events_.HasEvent(BasicSlotsEvent::TransitionToBonusGameStarted))
     services_.Get<PaylinesEventsController>().OnSymbols(BasicSlotsEvent::SymbolWinCelebration, FindBonusSymbols());
@@ -56,7 +61,6 @@ std::vector<Symbol> BonusGameTransitions::FindBonusSymbols() const {
 Task<bool> BonusGameTransitions::CoStartPending() {
   const std::optional<sequencer::EventAction> action = services_.Get<SlotBonusGames>().GetPendingSubGame();
   if (!action) co_return false;
-  services_.Get<SpinCelebration>().HoldDialogsBack();  // as the spin did that has won it
   co_await CoPause();
   co_await services_.Get<games::SubGameLoader>().LoadSubGame(*action);
   co_return true;
@@ -67,12 +71,14 @@ Task<> BonusGameTransitions::CoPause() {
   co_await Raise(EnumName(GameEvent::Pause));
   model_.SetCurrentSpinState(SpinState::Pause);
   services_.Get<SpinButtonController>().Pause();
+  services_.Get<SpinCelebration>().HoldDialogsBack(ui::DialogsHeldBackBy::Player);
 }
 
 Task<> BonusGameTransitions::CoResume(bool reloadsState) {
   if (reloadsState && !co_await services_.Get<games::GameStateLoader>().CoLoad()) {
     throw UnexpectedResponseException("Could not reload the state after a bonus game.");
   }
+  services_.Get<SpinCelebration>().HoldDialogsBack(ui::DialogsHeldBackBy::Spin);
   ShowWin();
   model_.Init();
   // A free spin isn't over until its last bonus game is.

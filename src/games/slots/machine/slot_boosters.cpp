@@ -68,8 +68,6 @@ class SlotBoostersModule final : public ContextBindingModule {
   void OnInit() override {
     auto& slot = GetInstance<SharedSlotSignals>();
     auto& paidSpins = GetInstance<meta::QuessaSignals>().paidSpinsChanged;
-    auto& spinStarted = GetInstance<meta::QuessaSignals>().spinStarted;
-    subscriptions_ += slot.initiateSpinSignal.AddListener([&spinStarted] { spinStarted.Dispatch(); });
     subscriptions_ += slot.paidSpinsStartedSignal.AddListener([&paidSpins] { paidSpins.Dispatch(true); });
     subscriptions_ += slot.paidSpinsEndedSignal.AddListener([&paidSpins] { paidSpins.Dispatch(false); });
     subscriptions_ += GetInstance<SlotHooks>().describeSpin.AddListener([this](analytics::AWSBIEventDetails& details) {

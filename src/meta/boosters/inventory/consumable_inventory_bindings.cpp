@@ -8,6 +8,7 @@
 #include "meta/boosters/inventory/consumable_inventory_event_params_factory.h"
 #include "meta/boosters/store/felgan_store_controller.h"
 #include "meta/boosters/store/felgan_store_group_bi_tracker.h"
+#include "meta/consumables/bonus_game_signals.h"
 #include "meta/consumables/consumable_inventory_bi_logger.h"
 #include "meta/consumables/consumable_triggerer.h"
 #include "meta/consumables/quessa_signals.h"
@@ -135,13 +136,11 @@ class ConsumableInventoryBindingModule final : public ContextBindingModule {
       for (const ConsumableInventoryItem& item : changes.removed) GetInstance<ActionButtons>().Remove(item.id);
     });
     subscriptions_ += signals.paidSpinsChanged.AddListener([this](bool arePaid) { SetLocked(!arePaid); });
+    // Its end brings the slot back to paid or free spins.
+    subscriptions_ += GetInstance<BonusGameStartedSignal>().AddListener([this] { SetLocked(true); });
     if (auto* expander = GetContext().TryGet<ui::WidgetExpander>()) {
       subscriptions_ += expander->WidgetExpandedSignal().AddListener(
           [this] { GetInstance<ConsumableInventoryBILogger>().LogBoosterInventoryExpanded(); });
-      // It would cover the reels.
-      subscriptions_ += signals.spinStarted.AddListener([expander] {
-        if (!expander->CanExpand()) expander->Collapse();
-      });
     }
     update();
   }

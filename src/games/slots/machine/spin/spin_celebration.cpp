@@ -5,7 +5,6 @@
 #include "games/slots/machine/bet_bar/new_popsicle.h"
 #include "games/slots/machine/slot_bonus_games.h"
 #include "games/slots/machine/spin_button_controller.h"
-#include "games/slots/model/free_spins_model.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/model/slot_consumables.h"
 #include "games/slots/model/slot_hooks.h"
@@ -15,6 +14,8 @@
 #include "ui/hud/currency_claimer.h"
 
 namespace velkor::slots {
+
+using enum ui::DialogsHeldBackBy;
 
 namespace {
 
@@ -45,15 +46,16 @@ bool HasBroughtNews(const LatestSlotsSpin& spin) {
 
 void SpinCelebration::SpinStarted() {
   winSoFar_ = 0;
-  HoldDialogsBack();
+  HoldDialogsBack(Spin);
 }
 
-void SpinCelebration::HoldDialogsBack() {
-  dialogsHeldBack_ = services_.Get<ui::IDialogQueueManager>().SuppressDialogsUnderPriority(ui::DialogPriority::WARNING);
+void SpinCelebration::HoldDialogsBack(ui::DialogsHeldBackBy who) {
+  dialogsHeldBack_ = services_.Get<ui::IDialogQueueManager>().SuppressDialogsUnderPriority(
+      who == Player ? ui::DialogPriority::PURCHASE : ui::DialogPriority::WARNING, who);
 }
 
 void SpinCelebration::BookWin() {
-  HoldDialogsBack();  // a cascade that goes on after a restart hasn't begun with a spin
+  HoldDialogsBack(Spin);  // a cascade that goes on after a restart hasn't begun with a spin
   const Decimal won = latestSpin_.Get().totalWinnings, boosted = services_.Get<ISlotConsumables>().GetBoostedChips();
   claim_ = services_.Get<ui::ICurrencyClaimer>().Claim(network::MetaCurrencyTypes::Chips, won + boosted);
   if (won > 0) winSoFar_ += boosted;  // or else it is a part of a lost bet
@@ -61,7 +63,7 @@ void SpinCelebration::BookWin() {
 
 Task<> SpinCelebration::CoCelebrate() {
   const std::shared_ptr<const LatestSlotsSpin> spin = latestSpin_.Share();
-  if (HasBroughtNews(*spin)) co_await services_.Get<ui::Interruptions>().CoClearScreen();
+  if (HasBroughtNews(*spin)) co_await services_.Get<ui::Interruptions>().CoWaitForFreeScreen();
   spinButton_.PreWinCelebration();
   co_await features_.PreWinCelebration();
   co_await services_.Get<WinCelebrator>().CelebrateWin(*spin);
@@ -70,38 +72,30 @@ Task<> SpinCelebration::CoCelebrate() {
   winSoFar_ += spin->totalWinnings + JackpotWinnings(spin->reelSpinEvents);
   services_.Get<NewPopsicle>().ShowLastWin(winSoFar_);
   claim_.End();
-  const bool hasWonBonusGame = spin->reelSpinEvents.ContainsEvent(games::SpinEventType::BonusGame);
-  const bool hasWonSubGame = services_.Get<SlotBonusGames>().HasWonSubGame(spin->reelSpinEvents);
-  if (!hasWonSubGame) co_await services_.Get<IQuestSlotsController>().Celebrate(hasWonBonusGame);
+  if (!services_.Get<SlotBonusGames>().HasWonSubGame(spin->reelSpinEvents)) {
+    co_await services_.Get<IQuestSlotsController>().Celebrate(
+        spin->reelSpinEvents.ContainsEvent(games::SpinEventType::BonusGame));
+  }
   co_await features_.PostWinCelebration();
-  if (!hasWonSubGame && !spin->tumbleState.isTumbling) co_await CoLetDialogsOpen(hasWonBonusGame);
 }
 
-/// Before the slot goes on by itself; after other spins they open when it has finished. Amid free spins, whose total is
-/// still to come, only those that the player has asked for. One that is still loading then waits for the next time.
-Task<> SpinCelebration::CoLetDialogsOpen(bool bonusGameFollows) {
-  const auto& freeSpins = services_.Get<FreeSpinsModel>();
-  const bool isAmidFreeSpins = freeSpins.CurrentState().NextSpinIsFree() || freeSpins.NewState().NextSpinIsFree();
-  if (!isAmidFreeSpins && !bonusGameFollows) co_return;
-  auto& dialogs = services_.Get<ui::IDialogQueueManager>();
-  dialogsHeldBack_ =
-      isAmidFreeSpins ? dialogs.SuppressDialogsUnderPriority(ui::DialogPriority::PURCHASE) : Subscription();
+/// One that is still loading after some time waits for the next occasion.
+Task<> SpinCelebration::CoLetDialogsOpen(bool letsAllOpen) {
+  letsAllOpen ? dialogsHeldBack_.End() : HoldDialogsBack(Player);
+  const auto& dialogs = services_.Get<ui::IDialogQueueManager>();
   const auto& runner = services_.Get<CoroutineRunner>();
   for (double end = runner.Time() + kLongestLoading; dialogs.IsDialogDue() && runner.Time() < end;
        co_await NextFrame()) {
     if (dialogs.IsDialogVisible()) end = runner.Time() + kLongestLoading;
   }
-  HoldDialogsBack();
+  HoldDialogsBack(Spin);
 }
 
 void SpinCelebration::Skip() {
   if (!services_.Get<WinCelebrator>().Skip()) spinButton_.OnSkipPressed();
 }
 
-Task<> SpinCelebration::CoShowConsequences() {
-  co_await services_.Get<IQuestSlotsController>().Celebrate(false);
-  co_await CoLetDialogsOpen(false);
-}
+TaskHandle SpinCelebration::ShowQuests() { return services_.Get<IQuestSlotsController>().Celebrate(false); }
 
 void SpinCelebration::Finish() { dialogsHeldBack_.End(); }
 

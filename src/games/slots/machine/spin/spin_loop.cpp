@@ -85,38 +85,36 @@ void SpinLoop::SetUiLocked(bool isLocked) {
 void SpinLoop::OnSpinStateChanged(SpinState state) {
   using enum SpinState;
   if (state != Exit) SetUiLocked(state != WaitingForInput);
-  if (state != Spinning) return;
-  services_.Get<ui::Interruptions>().ClosePanels();
-  services_.Get<EventManager>().wagerStartSignal.Dispatch();
+  if (state == Spinning) services_.Get<EventManager>().wagerStartSignal.Dispatch();
 }
 
 void SpinLoop::OnSpinButtonPressed() {
+  if (model_.CurrentSpinState() == SpinState::WaitingForInput) return TrySpin();
+  auto& interruptions = services_.Get<ui::Interruptions>();
+  const bool wasPanelOpen = interruptions.IsAnythingOpen();
+  interruptions.ClosePanels();
   switch (model_.CurrentSpinState()) {
-    case SpinState::WaitingForInput:
-      return TrySpin();
     case SpinState::Spinning:
       if (autoPlay_.PlaysAutomatically() && !NextSpinIsFree()) autoPlay_.Cancel();
       return flow_.SlamStop();
     case SpinState::WinCelebration:
       return services_.Get<SpinCelebration>().Skip();
-    case SpinState::WaitingForAutoSpin: {
-      auto& interruptions = services_.Get<ui::Interruptions>();
-      if (!interruptions.IsAnythingOpen()) return autoPlay_.Cancel();
+    case SpinState::WaitingForAutoSpin:
+      if (!wasPanelOpen) return autoPlay_.Cancel();
       goesOnAt_ = 0;
-      return interruptions.ClosePanels();
-    }
+      return;
     default:
       return;
   }
 }
 
 void SpinLoop::TrySpin() {
+  services_.Get<ui::Interruptions>().ClosePanels();
   if (routine_.IsRunning() || !model_.CanSpin()) return services_.Get<BasicSlotsSignals>().trySpinFailSignal.Dispatch();
   StartRoutine([]() -> Task<Next> { co_return Next::Spin; }());
 }
 
 void SpinLoop::FailSpin() {
-  services_.Get<ui::Interruptions>().ClosePanels();  // what says why waits for them
   services_.Get<BasicSlotsSignals>().trySpinFailSignal.Dispatch();
   if (autoPlay_.PlaysAutomatically())
     services_.Get<WinningCombinationsController>().CycleWinningCombinationsForLastSpin();
@@ -147,8 +145,9 @@ Task<> SpinLoop::CoRoutine(TaskHandle previous, Task<Next> first) {
 
 Task<bool> SpinLoop::CoWaitForPlayer() {
   const bool wasCovered = std::exchange(wasCovered_, false);
+  auto& interruptions = services_.Get<ui::Interruptions>();
+  if (model_.CurrentSpinState() == SpinState::WaitingForFreeSpin) co_await interruptions.CoWaitForFreeScreen();
   if (model_.CurrentSpinState() != SpinState::WaitingForAutoSpin) co_return true;
-  const auto& interruptions = services_.Get<ui::Interruptions>();
   goesOnAt_ = wasCovered ? runner_.Time() + kSecondsToLeave : 0;
   for (; autoPlay_.PlaysAutomatically(); co_await NextFrame()) {
     if (!interruptions.IsPlayerFree()) goesOnAt_ = runner_.Time() + kSecondsToLeave;
@@ -167,9 +166,9 @@ Task<SpinLoop::Next> SpinLoop::CoContinueAfterIntro() {
 }
 
 Task<SpinLoop::Next> SpinLoop::CoContinueAfterBonusGame() {
-  co_await services_.Get<SpinCelebration>().CoShowConsequences();
+  co_await services_.Get<SpinCelebration>().ShowQuests();
   co_await freeSpins_.CoResume();
-  co_await CoBetweenPaidSpins(tutorial_.IsShroudActive());
+  co_await CoBetweenSpins(tutorial_.IsShroudActive());
   spinButton_.Resume();
   services_.Get<PlayfieldSwitcher>().SwitchToDefault();
   co_return ContinueAfterResult();
@@ -184,9 +183,9 @@ Task<SpinLoop::Next> SpinLoop::CoSpinFinished() {
   tumbles_.UpdateState();
   services_.Get<LatestSlotsSpinResultCache>().UpdateLastVelkorCounterStates();
   services_.Get<PreTransformSymbolModel>().ClearReelStripTransformCaches();
-  if (wasFree || NextSpinIsFree()) co_await services_.Get<ui::Interruptions>().CoClearScreen();
+  if (wasFree || NextSpinIsFree()) co_await services_.Get<ui::Interruptions>().CoWaitForFreeScreen();
   co_await freeSpins_.CoTransitionIfNeeded();
-  co_await CoBetweenPaidSpins(tutorial_.HasTutorial());
+  co_await CoBetweenSpins(tutorial_.HasTutorial());
   services_.Get<PlayfieldSwitcher>().SwitchToDefault();
   if (!tumbles_.IsTumbling()) spinButton_.SpinFinished();
   const Next next = ContinueAfterResult();
@@ -195,10 +194,12 @@ Task<SpinLoop::Next> SpinLoop::CoSpinFinished() {
   co_return next;
 }
 
-Task<> SpinLoop::CoBetweenPaidSpins(bool hasTutorial) {
-  if (tumbles_.IsTumbling() || NextSpinIsFree()) co_return;
+Task<> SpinLoop::CoBetweenSpins(bool hasTutorial) {
+  if (tumbles_.IsTumbling()) co_return;
+  auto& celebration = services_.Get<SpinCelebration>();
+  if (NextSpinIsFree()) co_return co_await celebration.CoLetDialogsOpen(false);
   co_await levelUps_.CoShowPending();
-  services_.Get<SpinCelebration>().Finish();
+  celebration.Finish();
   if (!hasTutorial && !autoPlay_.PlaysAutomatically()) tutorial_.ShowSecondSpinTutorialIfNeeded();
 }
 

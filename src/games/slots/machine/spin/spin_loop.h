@@ -51,12 +51,12 @@ class SpinLoop {
   void TrySpin();
   void FailSpin();
   Task<> CoRoutine(TaskHandle previous, Task<Next> first);
-  /// Automatic play waits while something is open and shortly afterwards, and the player may leave. False when they
-  /// have stopped it there.
+  /// A spin that begins by itself waits until the player has closed what they have opened. After an automatic one they
+  /// may also leave, for a moment longer. False when they have stopped automatic play there.
   Task<bool> CoWaitForPlayer();
 
   Task<Next> CoSpinFinished();
-  Task<> CoBetweenPaidSpins(bool hasTutorial);
+  Task<> CoBetweenSpins(bool hasTutorial);
   Next ContinueAfterResult();
   Next Continue();
   /// Sets the state for what comes next.

@@ -1,0 +1,88 @@
+// What opens while a slot plays: see "Who may open now" in `src/ui/README.md`.
+
+#include "engine/scene/game_object.h"
+#include "games/slots/machine/spin/auto_play_controller.h"
+#include "games/slots/model/basic_slots_model.h"
+#include "tests/support/edited_documents.h"
+#include "tests/support/slot_fixture.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/widgets/buttons/base_button.h"
+
+namespace velkor::slots {
+namespace {
+
+using enum SpinState;
+
+struct WhoMayOpenTest : SlotTest {
+  WhoMayOpenTest() {
+    dismissesMessages = false;
+    bind = [this](TestModule& module) { documents.Bind(module); };
+  }
+  ~WhoMayOpenTest() override { StopProgram(); }
+
+  bool Shows(std::string_view names, double seconds) {
+    return RunUntil([&] { return FindActive(names); }, seconds);
+  }
+  bool IsDialogVisible() { return Get<ui::IDialogQueueManager>().IsDialogVisible(); }
+
+  EditedDocuments documents{*this};
+};
+
+TEST_F(WhoMayOpenTest, WhatIsAskedForComesBeforeABonusGameAndAtOnceWithinIt) {
+  ASSERT_TRUE(OpenSlot());
+  Force({"FoxHollowHalfWay"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(WaitFor(Spinning));
+  ASSERT_TRUE(Tap("HelpButton"));
+  ASSERT_TRUE(Shows("PayTable/Next", 30));
+  EXPECT_TRUE(OpenBonusGames().empty());
+  ASSERT_TRUE(Tap("PayTable/NP-closeButton"));
+
+  ASSERT_TRUE(WaitFor(Pause));
+  ASSERT_TRUE(RunUntil([&] { return !OpenBonusGames().empty(); }));
+  RunFor(3);
+  EXPECT_FALSE(FindActive("Boosters/Toggle")->Require<ui::BaseButton>().IsButtonEnabled())
+      << "the panel would cover the bonus game";
+  ASSERT_TRUE(Tap("HelpButton"));
+  EXPECT_TRUE(Shows("PayTable/Next", 3));
+  ASSERT_TRUE(Tap("PayTable/NP-closeButton"));
+  ASSERT_TRUE(RunUntil([&] { return static_cast<void>(TouchBonusGame()), IsIn(WaitingForInput); }, 120));
+  EXPECT_TRUE(FindActive("Boosters/Toggle")->Require<ui::BaseButton>().IsButtonEnabled());
+}
+
+TEST_F(WhoMayOpenTest, ADialogOfTheMachineItselfComesBeforeTheFirstFreeSpin) {
+  Json slot = server::ContentDocuments::Read("content").byId.At(game).json, sequences = Json::Array();
+  for (const Json& sequence : Json(slot["EventSequences"]).Items()) {
+    if (sequence["Id"].AsText("") != "InitialFreeSpinCelebration") sequences.Append(sequence);
+  }
+  sequences.Append(Json::Parse(R"({"Id": "InitialFreeSpinCelebration", "Root": "ask", "Items": [
+    {"Id": "ask", "Method": "ActionRouter", "MethodParams": {
+      "EventAction": {"System": "Dialog", "SystemType": "LunetDialog", "ActionId": "SampleTourDialog"}}}]})"));
+  documents.edited[game] = slot.Set("EventSequences", sequences);
+  ASSERT_TRUE(OpenSlot());
+  Force({"FreeSpins"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(RunUntil([&] { return IsDialogVisible(); }, 30));
+  EXPECT_EQ(InSlot<BasicSlotsModel>().numSpinsThisSession, 1);
+}
+
+TEST_F(WhoMayOpenTest, AWinWaitsUntilThePlayerHasReadThePanelOrTapsSpin) {
+  ASSERT_TRUE(OpenSlot());
+  for (const char* closing : {"Boosters/Close", "SpinButton"}) {
+    Force({"BigWin"});
+    ASSERT_TRUE(Tap("TurboButton"));
+    ASSERT_TRUE(WaitFor(Spinning));
+    ASSERT_TRUE(Tap("Boosters/Toggle"));
+    RunFor(20);
+    ASSERT_TRUE(FindActive("Boosters/Panel")) << closing;
+    EXPECT_TRUE(IsIn(Spinning));
+    ASSERT_TRUE(Tap(closing));
+    EXPECT_TRUE(WaitFor(WinCelebration, 3)) << closing;
+    EXPECT_FALSE(FindActive("Boosters/Panel"));
+    InSlot<AutoPlayController>().SetManual();
+    ASSERT_TRUE(WaitFor(WaitingForInput));
+  }
+}
+
+}  // namespace
+}  // namespace velkor::slots
