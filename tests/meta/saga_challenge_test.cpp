@@ -331,6 +331,22 @@ TEST_F(ChallengeTest, ADialogThatIsAskedForDuringTheLastSpinDoesNotHideTheResult
   EXPECT_EQ(RunningOnServer(), "");
 }
 
+TEST_F(ChallengeTest, WhoeverLeavesFreeSpinsForAChallengeReadsThatTheyWait) {
+  CreatePlayer({"z1_n1", "z1_n2"});
+  ASSERT_TRUE(OpenSlot());
+  Force({"FreeSpins"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(RunUntil([&] { return FindActive("FreeSpinsCounter"); }));
+  ASSERT_TRUE(Tap("SagaWidget/Tasks"));
+  ASSERT_TRUE(WaitForDialog(kChallenge));
+  EXPECT_TRUE(FindActive(kChallenge + "/FreeSpinsWait"));
+  ASSERT_TRUE(TapIn(kChallenge, "Ok"));
+  ASSERT_TRUE(ArriveInGame("OwlHours"));
+  ASSERT_TRUE(Tap("SagaWidget/Tasks"));
+  ASSERT_TRUE(WaitForDialog(kChallenge));
+  EXPECT_FALSE(FindActive(kChallenge + "/FreeSpinsWait"));
+}
+
 TEST_F(ChallengeTest, ContinueLeadsToTheGameThatTheChallengeNames) {
   CreatePlayer({"z1_n1", "z1_n2"});
   StartShortChallenge("z1_n3");

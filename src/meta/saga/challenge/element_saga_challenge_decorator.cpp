@@ -8,6 +8,7 @@
 #include "engine/scene/game_object.h"
 #include "framework/source.h"
 #include "meta/quests/quest_model.h"
+#include "meta/saga/challenge/i_challenge_slot.h"
 #include "meta/saga/challenge/node_leaderboard.h"
 #include "meta/saga/challenge/saga_challenge_page.h"
 #include "meta/saga/challenge/saga_result_decorators.h"
@@ -185,6 +186,8 @@ Task<> ElementSagaChallengeDecorator::CoSelect(std::string difficultyId) {
 
   co_await page_.Raise("OnChallengeButtonSelected", difficultyId, [&](EventParams& params) {
     page_.DescribeSelection(params, difficultyId);
+    params.isFreeSpin = services_.Get<IChallengeSlot>().HasFreeSpinsLeft() &&
+                        starter_.FindScreenToOpen({page_.Location(), difficultyId}).has_value();
     params.target = PathOfTab(difficultyId);
   });
   if (!previous.empty()) {

@@ -29,7 +29,7 @@ class ElementSagaChallengeDecorator {
  public:
   using Dependencies =
       Uses<ISource<sequencer::EventAction>, sequencer::IActionRouter, ui::IDialogQueueManager, ui::ILegacyDialogFactory,
-           ui::ISlotsTutorialManager, NodeLeaderboard, SagaBILogger, sequencer::ViewLookup>;
+           ui::ISlotsTutorialManager, IChallengeSlot, NodeLeaderboard, SagaBILogger, sequencer::ViewLookup>;
 
   INJECT(ElementSagaChallengeDecorator(CoroutineRunner& runner, Dependencies services, const SagaMapMetaModel& journey,
                                        const SagaQuestModel& playing, SagaChallengeStarter& starter,

@@ -44,18 +44,21 @@ Task<> SagaChallengeStarter::CoJoinAndPlay(SagaChallenge challenge, std::string 
 }
 
 void SagaChallengeStarter::PlayGame(const SagaChallenge& challenge) {
-  auto& router = services_.Get<sequencer::IActionRouter>();
+  if (const auto action = FindScreenToOpen(challenge)) services_.Get<sequencer::IActionRouter>().StartAction(*action);
+}
+
+std::optional<EventAction> SagaChallengeStarter::FindScreenToOpen(const SagaChallenge& challenge) const {
   const EventAction* screen = services_.Get<ui::IMainController>().GetCurrentAction();
   const bool isInGame = screen && screen->system == EventActionSystem::Game;
   const auto required = services_.Get<SagaMapMetaModel>().GetRequiredGame(challenge.location, challenge.difficultyId);
   const auto game = services_.Get<sequencer::GameManifestModel>().GetFromGameName(required.value_or(""));
-  if (game && game->eventAction) {
-    const EventAction action =
-        services_.Get<sequencer::PresetEventActionLoader>().CreateEventAction(*game->eventAction);
-    if (!isInGame || screen->actionId != action.actionId) router.StartAction(action);
-  } else if (!isInGame) {
-    router.StartAction(EventAction(EventActionSystem::UtilActions, "PlayLastSlotGame"));
+  if (!game || !game->eventAction) {
+    if (isInGame) return {};
+    return EventAction(EventActionSystem::UtilActions, "PlayLastSlotGame");
   }
+  EventAction action = services_.Get<sequencer::PresetEventActionLoader>().CreateEventAction(*game->eventAction);
+  if (isInGame && screen->actionId == action.actionId) return {};
+  return action;
 }
 
 void SagaChallengeStarter::ShowMap(SagaBiEnum origin, const std::optional<SagaNode>& target) {

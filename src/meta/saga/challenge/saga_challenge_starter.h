@@ -4,6 +4,7 @@
 #include "base/reflect/inject.h"
 #include "meta/forward.h"
 #include "meta/saga/model/saga_node.h"
+#include "sequencer/routing/event_action.h"
 
 #include <optional>
 #include <string>
@@ -27,6 +28,8 @@ class SagaChallengeStarter {
   TaskHandle JoinAndPlay(SagaChallenge challenge, std::string source);
   /// Opens the game that the challenge names. One for any game is played in the open one, or else in the last slot.
   void PlayGame(const SagaChallenge& challenge);
+  /// What that would open; empty when the player is there already.
+  std::optional<sequencer::EventAction> FindScreenToOpen(const SagaChallenge& challenge) const;
   void ShowMap(SagaBiEnum origin, const std::optional<SagaNode>& target = {});
 
  private:
