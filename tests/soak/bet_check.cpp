@@ -35,13 +35,17 @@ void BetCheck::Update(Context& root, bool isRaising) {
 
   const std::string account(root.Get<player::PlayerProgressManager>().AccountId());
   // Only a session whose reply had wrong values ends with another account in the same slot.
-  const bool wasOther = std::exchange(slot_, slot) == slot && account_ != account;
+  const bool isSameSlot = std::exchange(slot_, slot) == slot;
+  const bool wasOther = isSameSlot && account_ != account;
   account_ = account;
-  Decimal& last = bets_.try_emplace(account, cost).first->second;
+  Decimal& chosen = bets_.try_emplace(account, cost).first->second;
+  const Decimal last = isSameSlot ? bet_ : chosen;
+  bet_ = cost;
   const Decimal lowest = model.CostToPlay() * model.GetValidBetTiers().front().betMultiplier;
   if (cost > last && !mayRise && !wasOther && lowest <= last)
     throw Violation(fmt::format("The bet was {} and is now {}, and nobody has raised it.", last, cost));
-  last = cost;
+  // A slot without that very bet opens with a lower one, which isn't a choice.
+  if (isSameSlot ? cost != last : cost > chosen) chosen = cost;
 }
 
 }  // namespace velkor::soak

@@ -56,7 +56,9 @@ class IBetModel {
   virtual void SetBetlineIndex(int /*index*/) {}
   /// Selects the highest tier whose multiplier is at most this. False when there is none.
   virtual bool SetClosestBetTier(const Decimal& /*wagerPerLine*/) { return false; }
-  /// Selects the highest tier that costs at most this, or else the lowest.
+  /// The total bet of the highest tier that costs at most this, or else of the lowest.
+  virtual Decimal GetClosestBet(const Decimal& /*numChips*/) const { return 0; }
+  /// Selects that tier.
   virtual void SetBetToChipAmount(const Decimal& /*numChips*/) {}
   /// The same for the player's balance.
   virtual void SetBetToChipMax() {}

@@ -11,7 +11,6 @@
 #include "games/slots/model/free_spins_model.h"
 
 #include <algorithm>
-#include <span>
 
 namespace velkor::slots {
 
@@ -23,7 +22,6 @@ void SlotBetController::Init() {
   subscriptions_ += signals_.paidSpinsStartedSignal.AddListener([this] { ReturnToLastBet(); });
   subscriptions_ += events_.reduceBetSignal.AddListener([this] {
     bets_.SetBetToChipMax();
-    chosenForSlot_ = std::min(chosenForSlot_, bets_.TotalBet());
     LimitLastBet();
     ReturnToLastBet();
   });
@@ -33,13 +31,15 @@ Task<> SlotBetController::CoChooseFirstBet() {
   if (ShowBetOfFreeSpins()) co_return;
   if (!lastBet_.Get()) tierState_.lastBetTier.reset();  // that is another account's
   bets_.SetBetlineIndex(co_await initialBet_.CoGetInitialBetIndex());
+  if (options_.isLocal) chosenForSlot_ = bets_.TotalBet();  // it bets other chips
   ReturnToLastBet();
 }
 
 void SlotBetController::Choose(int betIndex) {
+  if (options_.isLocal) return ChooseForSlot(betIndex);
   bets_.SetBetlineIndex(betIndex);
   chosenForSlot_ = 0;
-  if (!options_.isLocal) lastBet_.Set(bets_.TotalBet());
+  lastBet_.Set(bets_.TotalBet());
 }
 
 void SlotBetController::ChooseForSlot(int betIndex) {
@@ -48,10 +48,7 @@ void SlotBetController::ChooseForSlot(int betIndex) {
 }
 
 Decimal SlotBetController::BetOfPaidSpins() const {
-  if (options_.isLocal) return bets_.TotalBet();  // the offline slot bets other chips
-  const Decimal chosen = chosenForSlot_ > 0 ? chosenForSlot_ : lastBet_.Get().value_or(bets_.TotalBet());
-  const std::span<const games::ValidBettingTier> tiers = bets_.GetValidBetTiers();
-  return tiers.empty() ? chosen : std::max(chosen, bets_.CostToPlay() * tiers.front().betMultiplier);
+  return bets_.GetClosestBet(chosenForSlot_ > 0 ? chosenForSlot_ : lastBet_.Get().value_or(bets_.TotalBet()));
 }
 
 bool SlotBetController::ShowBetOfFreeSpins() {
@@ -63,12 +60,12 @@ bool SlotBetController::ShowBetOfFreeSpins() {
 void SlotBetController::ReturnToLastBet() {
   if (freeSpins_.CurrentState().NextSpinIsFree()) return;  // it has the bet that won it
   if (bets_.TotalBet() != BetOfPaidSpins()) bets_.SetBetToChipAmount(BetOfPaidSpins());
-  if (chosenForSlot_ == 0) LimitLastBet();
+  if (chosenForSlot_ == 0 && !lastBet_.Get()) lastBet_.Set(bets_.TotalBet());
 }
 
 void SlotBetController::LimitLastBet() {
-  const std::optional<Decimal> last = lastBet_.Get();
-  if (!options_.isLocal && (!last || bets_.TotalBet() < *last)) lastBet_.Set(bets_.TotalBet());
+  chosenForSlot_ = std::min(chosenForSlot_, bets_.TotalBet());
+  if (!options_.isLocal && bets_.TotalBet() < lastBet_.Get()) lastBet_.Set(bets_.TotalBet());
 }
 
 void SlotBetController::Save() {

@@ -12,7 +12,8 @@ class InitialBetCalculator;
 class LastBet;
 
 /// Sets a slot's bet: as the player chooses, and otherwise on opening, for a bonus game, and when chips run low. A paid
-/// spin never costs more than the last one unless the player or the slot's document has raised the bet.
+/// spin never costs more than the player's last choice, unless the slot has no lower bet or its document has raised it.
+/// Slots of other costs show the closest bet and leave that choice as it is.
 class SlotBetController {
  public:
   INJECT(SlotBetController(games::IBetModel& bets, games::BasicSlotsBetTierState& tierState,
@@ -45,7 +46,7 @@ class SlotBetController {
   /// False unless the next spin is free.
   bool ShowBetOfFreeSpins();
   void ReturnToLastBet();
-  /// A lower bet counts as the last one.
+  /// To the current one, which is all that the wallet can pay.
   void LimitLastBet();
 
   games::IBetModel& bets_;

@@ -100,6 +100,33 @@ TEST_F(BetsTest, WhoeverBetsLessElsewherePlaysTheFreeSpinsOfADearerSlotAtItsLowe
   EXPECT_EQ(FreeSpinsMessage(), "The fair pays for these spins");
 }
 
+TEST_F(BetsTest, SlotsOfOtherCostsShowTheClosestBetAndLeaveThePlayersOwn) {
+  interceptor = [this](const server::HttpRequest& request) {
+    server::HttpReply reply = server.Answer(request);
+    if (request.path == "Velkor/OwlHours/state") reply.body = Json::Parse(reply.body).Set("CostToPlay", 15).ToText();
+    return reply;
+  };
+  const auto betIn = [this](const char* slot) {
+    game = slot;
+    EXPECT_TRUE(OpenSlot());
+    const Decimal bet = Bet();
+    EXPECT_EQ(InSlot<SlotBetController>().BetOfPaidSpins(), bet);
+    EXPECT_TRUE(LeaveSlot());
+    return bet;
+  };
+  EXPECT_EQ(betIn("LanternMoor"), 1000);
+  EXPECT_EQ(betIn("OwlHours"), 750);
+  EXPECT_EQ(betIn("LanternMoor"), 1000);
+
+  game = "OwlHours";
+  ASSERT_TRUE(OpenSlot());
+  Get<player::PlayerProgressManager>().SetCreditsBalance(400);
+  Get<EventManager>().reduceBetSignal.Dispatch();
+  EXPECT_EQ(Bet(), 375);
+  ASSERT_TRUE(LeaveSlot());
+  EXPECT_EQ(betIn("LanternMoor"), 200) << "all that the wallet could pay";
+}
+
 TEST_F(BetsTest, ChipsThatArriveBeforeTheBetIsLoweredDontRaiseIt) {
   ASSERT_TRUE(OpenSlot());
   Get<EventManager>().reduceBetSignal.Dispatch();

@@ -1,4 +1,7 @@
+#include "base/files.h"
 #include "engine/device/device.h"
+#include "games/core/i_bet_model.h"
+#include "games/slots/machine/slot_bet_controller.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "player/player_progress_manager.h"
 #include "tests/support/slot_fixture.h"
@@ -71,6 +74,29 @@ TEST_F(PedlarsCartTest, LeavesTheBetOfOtherSlotsAlone) {
   ASSERT_TRUE(LeaveSlot());
   ASSERT_TRUE(OpenSlot());
   EXPECT_EQ(TextOf("BetAmount/Text"), "2,000");
+}
+
+TEST_F(PedlarsCartTest, GoesOnWithThePlayersBetAfterFreeSpinsOfAHigherOne) {
+  const TemporaryFolder resources;
+  const auto read = [](std::string_view name) {
+    return Json::Parse(ReadFile(fmt::format("content/resources/Data/PedlarsCartSlots_{}.json", name)).value());
+  };
+  const auto write = [&](std::string_view name, const Json& json) {
+    WriteFile(resources / fmt::format("Data/PedlarsCartSlots_{}.json", name), json.ToText());
+  };
+  write("State", read("State").Set("ValidBetMultipliers", Json::Array({50, 100})));
+  for (const char* name : {"Spin_1", "Spin_2"}) write(name, Json::Array({read("Spin_2")[19]}));
+  StartProgram();
+  engine->resources.AddFolder(resources.Path());
+  game = "PedlarsCart";
+  ASSERT_TRUE(OpenSlot());
+  InSlot<slots::SlotBetController>().Choose(0);
+  ASSERT_EQ(InSlot<games::IBetModel>().TotalBet(), 500);
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForFreeSpin));
+  EXPECT_EQ(InSlot<games::IBetModel>().TotalBet(), 1000);
+  ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForInput, 200));
+  EXPECT_EQ(InSlot<games::IBetModel>().TotalBet(), 500);
 }
 
 TEST_F(PedlarsCartTest, FreeSpinsWaitForTheNetworkAndKeepTheirBet) {

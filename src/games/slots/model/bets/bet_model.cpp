@@ -121,10 +121,10 @@ bool BetModel::SetClosestBetTier(const Decimal& wagerPerLine) {
   return false;
 }
 
-void BetModel::SetBetToChipAmount(const Decimal& numChips) {
+int BetModel::FindClosestBet(const Decimal& numChips) const {
   int index = GetMaxBetIndexByLevel(false);
   while (index > 0 && GetTotalBet(index) > numChips) --index;
-  SetBetlineIndex(index);
+  return index;
 }
 
 void BetModel::SetBetToChipMax() { SetBetToChipAmount(player_.CreditsBalance()); }

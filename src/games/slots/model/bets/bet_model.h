@@ -44,7 +44,8 @@ class BetModel final : public games::IBetModel {
 
   void SetBetlineIndex(int index) override;
   bool SetClosestBetTier(const Decimal& wagerPerLine) override;
-  void SetBetToChipAmount(const Decimal& numChips) override;
+  Decimal GetClosestBet(const Decimal& numChips) const override { return GetTotalBet(FindClosestBet(numChips)); }
+  void SetBetToChipAmount(const Decimal& numChips) override { SetBetlineIndex(FindClosestBet(numChips)); }
   void SetBetToChipMax() override;
 
  private:
@@ -55,6 +56,7 @@ class BetModel final : public games::IBetModel {
   /// Null for an index outside the tiers, and for a tier that no level unlocks.
   const player::UnlockableItemInfo* FindUnlock(int index) const;
   int CountReachableTiers(int level) const;
+  int FindClosestBet(const Decimal& numChips) const;
   int Step(int direction) const;
 
   const Source<BasicSlotsState>& state_;
