@@ -137,6 +137,22 @@ TEST_F(QuestCampaignTest, APrizeThatHasGrownWithTheLevelIsShownAfterTheNextSpin)
   EXPECT_EQ(Displayed()->State().Points(), 1);
 }
 
+TEST_F(QuestCampaignTest, MilestonesThatASpinLeavesOutStay) {
+  OfferCampaign();
+  interceptor = [this](const server::HttpRequest& request) {
+    server::HttpReply reply = server.Answer(request);
+    if (!request.path.ends_with("/spin")) return reply;
+    Json spin = Json::Parse(reply.body), quests = spin["QuestsV2"], quest = quests["Actives"][0];
+    quest.Remove("Milestones");
+    reply.body = spin.Set("QuestsV2", quests.Set("Actives", Json::Array({quest}))).ToText();
+    return reply;
+  };
+  Reopen();
+  ASSERT_TRUE(SpinWithoutWin());
+  EXPECT_EQ(Displayed()->State().Points(), 1);
+  EXPECT_EQ(Displayed()->State().milestones.size(), kPoints.size());
+}
+
 TEST_F(QuestCampaignTest, TheWidgetIsHiddenOnlyInGamesThatDoNotCount) {
   documents.EditText("WispTrail", R"("SlotGames":["LanternMoor",)", R"("SlotGames":[)");
   Join(0, 0);

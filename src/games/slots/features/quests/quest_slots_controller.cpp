@@ -232,16 +232,20 @@ Task<> QuestSlotsController::CoCelebrate(bool bonusGameFollows) {
     co_await CoCelebrateQuest(std::move(quest), bonusGameFollows);
   }
   if (!spin_->tumbleState.isTumbling) expiryHolds_.Clear();
-  UpdateCampaign();
+  UpdatePrizes();
   if (hasCampaignEvent) OfferReplay();
 }
 
-/// The prizes of a campaign grow with the player's level.
-void QuestSlotsController::UpdateCampaign() {
-  if (!spin_->questData) return;
-  std::vector<meta::QuestState> states = Read<meta::QuestStateModel>(spin_->questData).actives;
-  std::erase_if(states, [](const meta::QuestState& state) { return state.Type() != QuestType::Campaign; });
-  quests_.UpdateQuestStates(std::move(states), meta::QuestMode::Active);
+/// The prizes of a campaign grow with the player's level. Its progress is told by the spin's events.
+void QuestSlotsController::UpdatePrizes() {
+  const Quest campaign = quests_.GetActiveQuest(QuestType::Campaign);
+  if (!campaign || !spin_->questData) return;
+  for (meta::QuestState& told : Read<meta::QuestStateModel>(spin_->questData).actives) {
+    if (told.milestones.empty() || !told.IsSameInstance(campaign->State())) continue;
+    meta::QuestState state = campaign->State();
+    state.milestones = std::move(told.milestones);
+    campaign->Update(std::move(state), campaign->Mode());
+  }
 }
 
 Task<> QuestSlotsController::CoCelebrateQuest(Quest quest, bool bonusGameFollows) {

@@ -64,7 +64,7 @@ class QuestSlotsController final : public IQuestSlotsController {
   Task<> CoCelebrate(bool bonusGameFollows);
   Task<> CoCelebrateQuest(Quest quest, bool bonusGameFollows);
   TaskHandle ApplyNextEvent(bool bonusGameFollows = false);
-  void UpdateCampaign();
+  void UpdatePrizes();
   void OfferReplay() const;
   sequencer::IEventExecutor::Params CreateParams(const meta::QuestModel& quest) const;
   sequencer::IEventExecutor::Params CreateParams(const meta::QuestModel& quest, const PlacedSymbol& symbol) const;
