@@ -46,6 +46,16 @@ TEST_F(GameContextTest, TheDocumentsCheatsAreOfferedWhileTheGameIsOpen) {
   EXPECT_THAT(offered, IsEmpty());
 }
 
+TEST_F(GameContextTest, AnActionThatNamesTheKindOfGameNeedntNameItsModules) {
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  Get<sequencer::IActionRouter>().StartAction(
+      sequencer::EventAction(sequencer::EventActionSystem::Game, "BasicSlots", "OwlHours"));
+  ASSERT_TRUE(RunUntil([this] { return SlotContext() != nullptr; }));
+  EXPECT_TRUE(WaitFor(slots::SpinState::WaitingForInput));
+  EXPECT_THAT(messages, testing::IsEmpty());
+}
+
 TEST_F(GameContextTest, TheRestartDialogIsTranslated) {
   ASSERT_TRUE(OpenSlot());
   dismissesMessages = false;

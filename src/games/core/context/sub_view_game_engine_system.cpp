@@ -25,9 +25,11 @@ TaskHandle SubViewGameEngineSystem::StartAction(const sequencer::EventAction& re
     action.triggeringContext = requested.triggeringContext;
   }
   const bool needsManifest = action.systemType == "BasicSlots" || action.systemType == "BasicDice";
-  if (needsManifest && !games_.GetFromConfigId(action.actionId)) {
-    log_.Error("Missing Game Config in GameConfigsList! GameConfig:{}", action.actionId);
-  }
+  const auto game = needsManifest ? games_.GetFromConfigId(action.actionId) : nullptr;
+  if (needsManifest && !game) log_.Error("Missing Game Config in GameConfigsList! GameConfig:{}", action.actionId);
+  // Without its modules, a slot would read its document and its replies as those of another kind.
+  if (game && game->eventAction && action.bindingModules.empty())
+    action.bindingModules = game->eventAction->bindingModules;
   events_.transitionSignal.Dispatch(action, transitions_.GetTransitionData(action));
   return {};
 }
