@@ -9,13 +9,20 @@
 
 namespace velkor {
 
-/// A Vorbis file with next to no sound, and one codebook with 2 to the power of `depth` entries.
-inline std::string MakeOgg(int depth) {
+/// A Vorbis file with next to no sound, and one codebook with 2 to the power of `depth` entries that all `residues`
+/// use.
+inline std::string MakeOgg(int depth, unsigned residues = 1) {
   using Bits = std::vector<std::pair<unsigned, int>>;  // numbers, each with its width
   const unsigned entries = 1u << depth;
-  Bits setup{{0, 8}, {0x564342, 24}, {1, 16}, {entries, 24}, {1, 1}, {depth - 1u, 5}, {entries, depth + 1}};
-  // One floor of kind 1; the residue, the mapping and the mode are all zeros.
-  setup.insert(setup.end(), {{0, 32}, {1, 16}, {0, 32}, {0, 32}, {0, 32}, {0, 32}, {0, 32}, {0, 32}, {0, 28}, {1, 1}});
+  Bits setup{{0, 8}, {0x564342, 24}, {4, 16}, {entries, 24}, {1, 1}, {depth - 1u, 5}, {entries, depth + 1}};
+  // One floor of kind 1. A residue has as many classes as the codebook has entries for; the rest are zeros.
+  const unsigned classes = 1u << depth / 4;
+  setup.insert(setup.end(), {{0, 32}, {1, 16}, {0, 11}, {residues - 1, 6}});
+  for (unsigned i = 0; i < residues; ++i) {
+    setup.insert(setup.end(), {{0, 32}, {0, 32}, {0, 24}, {classes - 1, 6}, {0, 8}});
+    setup.insert(setup.end(), classes, {0, 4});
+  }
+  setup.insert(setup.end(), {{0, 32}, {0, 32}, {0, 32}, {0, 1}, {1, 1}});
   const Bits headers[] = {
       {{0, 32}, {1, 8}, {44100, 32}, {0, 32}, {0, 32}, {0, 32}, {0x88, 8}, {1, 1}}, {{0, 32}, {0, 32}, {1, 1}}, setup};
   ogg_stream_state stream;

@@ -4,8 +4,11 @@
 
 #include <ogg/ogg.h>
 
+#include <algorithm>
+#include <array>
 #include <bit>
 #include <cstring>
+#include <vector>
 
 namespace velkor::detail {
 namespace {
@@ -73,11 +76,14 @@ long CountNumbers(long entries, long dimensions) {
 
 constexpr long kTooMuch = limits::kVorbisCodebooks + 1;
 
-/// Reads past a codebook, whose format Vorbis I defines, and answers how many numbers it has, or `kTooMuch`.
-long ReadCodebook(oggpack_buffer& bits) {
+// These read past the parts of the setup header, whose format Vorbis I defines.
+
+/// Answers how many numbers the codebook has, or `kTooMuch`.
+long ReadCodebook(oggpack_buffer& bits, long& entries) {
   constexpr long kLeastCost = 8;  // of an entry, whose place in the tables counts, too
   oggpack_adv(&bits, 24);         // a signature
-  const long dimensions = oggpack_read(&bits, 16), entries = oggpack_read(&bits, 24);
+  const long dimensions = oggpack_read(&bits, 16);
+  entries = oggpack_read(&bits, 24);
   const long cost = entries * std::max(dimensions, kLeastCost);
   if (dimensions <= 0 || entries <= 0 || cost > limits::kVorbisCodebooks) return kTooMuch;
   const bool isOrdered = oggpack_read(&bits, 1) == 1;
@@ -105,6 +111,42 @@ long ReadCodebook(oggpack_buffer& bits) {
   return cost;
 }
 
+/// How many of something follow.
+long ReadCount(oggpack_buffer& bits, int width) { return oggpack_read(&bits, width) + 1; }
+
+void ReadFloor(oggpack_buffer& bits) {
+  if (oggpack_read(&bits, 16) == 0) {
+    oggpack_adv(&bits, 54);
+    oggpack_adv(&bits, static_cast<int>(8 * ReadCount(bits, 4)));
+    return;
+  }
+  std::vector<size_t> classes(static_cast<size_t>(std::max(oggpack_read(&bits, 5), 0L)));
+  for (size_t& one : classes) one = static_cast<size_t>(oggpack_read(&bits, 4) & 15);
+  std::array<long, 16> dimensions{};
+  for (size_t i = 0; !classes.empty() && i <= std::ranges::max(classes); ++i) {
+    dimensions[i] = ReadCount(bits, 3);
+    const int subclasses = static_cast<int>(oggpack_read(&bits, 2) & 3);
+    oggpack_adv(&bits, (subclasses > 0 ? 8 : 0) + (8 << subclasses));
+  }
+  oggpack_adv(&bits, 2);
+  const long width = oggpack_read(&bits, 4);
+  for (const size_t one : classes) oggpack_adv(&bits, static_cast<int>(dimensions[one] * width));
+}
+
+/// Answers which codebook the residue makes a table of.
+size_t ReadResidue(oggpack_buffer& bits) {
+  oggpack_adv(&bits, 88);
+  const long classes = ReadCount(bits, 6);
+  const long codebook = oggpack_read(&bits, 8);
+  int others = 0;
+  for (long i = 0; i < classes; ++i) {
+    others += std::popcount(static_cast<unsigned long>(oggpack_read(&bits, 3) & 7));
+    if (oggpack_read(&bits, 1) == 1) others += std::popcount(static_cast<unsigned long>(oggpack_read(&bits, 5) & 31));
+  }
+  oggpack_adv(&bits, 8 * others);
+  return static_cast<size_t>(codebook & 255);
+}
+
 }  // namespace
 
 bool HasSmallCodebooks(std::string_view file) {
@@ -120,8 +162,16 @@ bool HasSmallCodebooks(std::string_view file) {
   constexpr int kNameBits = 56;
   oggpack_adv(&bits, kNameBits);
   long cost = 0;
-  for (long left = oggpack_read(&bits, 8) + 1; left > 0 && cost <= limits::kVorbisCodebooks; --left) {
-    cost += ReadCodebook(bits);
+  std::vector<long> entries(static_cast<size_t>(ReadCount(bits, 8)));
+  for (long& count : entries) {
+    cost += ReadCodebook(bits, count);
+    if (cost > limits::kVorbisCodebooks) return false;
+  }
+  oggpack_adv(&bits, static_cast<int>(16 * ReadCount(bits, 6)));
+  for (long left = ReadCount(bits, 6); left > 0; --left) ReadFloor(bits);
+  for (long left = ReadCount(bits, 6); left > 0; --left) {
+    const size_t codebook = ReadResidue(bits);
+    if (codebook < entries.size()) cost += entries[codebook];
   }
   return cost <= limits::kVorbisCodebooks;
 }
