@@ -107,6 +107,25 @@ TEST_F(AccountTest, LinkingKeepsTheAccountWhateverHappens) {
   EXPECT_EQ(server.Find("session").back().headers["Authorization"], "Facebook social");
 }
 
+TEST_F(AccountTest, TheAccountAfterLinkingHasAnIdOfAnyKind) {
+  const std::pair<const char*, const char*> kCases[] = {{R"("player-7f3a")", "player-7f3a"},
+                                                        {"9007199254740993", "9007199254740993"},
+                                                        {"0", "1001"},
+                                                        {"null", "1001"},
+                                                        {R"("")", "1001"}};
+  StoredCredentials& credentials = Get<StoredCredentials>();
+  for (const auto& [sent, id] : kCases) {
+    credentials.StoreAnonymousCredentials("1001", "password");
+    server.answers["auth"] = [sent](auto&) {
+      return JsonReply(fmt::format(R"({{"QvaIdAfterMigration": {}, "CreditsAwarded": 50}})", sent));
+    };
+    std::move(Get<SocialAuthApiController>().LinkToSocialAccount("7", "social")).Detach();
+    frames.RunFor(1);
+    EXPECT_TRUE(credentials.HasSocialAuthCredentials()) << sent;
+    EXPECT_EQ(credentials.GetQvaId(), id) << sent;
+  }
+}
+
 TEST_F(AccountTest, ALoginWithoutAnAccountLosesNothing) {
   StoredCredentials& credentials = Get<StoredCredentials>();
   credentials.StoreAnonymousCredentials("1001", "password");

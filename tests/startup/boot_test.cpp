@@ -88,6 +88,22 @@ INSTANTIATE_TEST_SUITE_P(
         TroubleAtStart{"NothingWorks", {.trouble = Trouble::Dropped}, "DIALOG/CONNECTION_TIMEOUT_TITLE", true}),
     [](const auto& info) { return info.param.name; });
 
+TEST_F(ProgramTest, AHotelsLoginPageIsLoggedAsSuchWhateverWasAskedFor) {
+  edition = "social";
+  for (const char* path : {"initial", "yendra/manifest", "yendraconfig", "assets"}) {
+    SCOPED_TRACE(path);
+    profileFolder = profile / path;  // a new device has no documents
+    server.Misbehave({.path = path, .trouble = Trouble::Html});
+    log.Take();
+    StartProgram();
+    EXPECT_TRUE(ArriveHome());
+    std::string logged;
+    for (const LogCapture::Line& line : log.Take()) logged += line.text + "\n";
+    EXPECT_THAT(logged, HasSubstr("but it is a web page"));
+    EXPECT_THAT(logged, testing::Not(HasSubstr("unexpected '<'")));
+  }
+}
+
 TEST_F(ProgramTest, AFullDiskIsNoDeadEnd) {
   WriteFile(profile / "full", "");
   profileFolder = profile / "full" / "profile";  // where nothing can be written

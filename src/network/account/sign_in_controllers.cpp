@@ -76,8 +76,8 @@ ApiCall<AuthResponse> SocialAuthApiController::LinkToSocialAccount(const std::st
                              .showsNotice = false,
                              .unauthenticated = account},
                             [this, linking, oldId, accessToken](AuthResponse& link) {
-                              const std::string id =
-                                  link.qvaIdAfterMigration ? std::to_string(*link.qvaIdAfterMigration) : oldId;
+                              const std::string& newId = link.qvaIdAfterMigration;
+                              const std::string id = newId.empty() || newId == "0" ? oldId : newId;
                               link.hasChangedAccount = id != oldId;
                               credentials_.StoreSocialAuthCredentials(id, accessToken);
                               session_.SessionExpired();

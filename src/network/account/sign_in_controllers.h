@@ -5,7 +5,6 @@
 #include "network/forward.h"
 #include "network/models/common_response.h"
 
-#include <cstdint>
 #include <optional>
 #include <string>
 
@@ -24,7 +23,7 @@ struct CredentialsPreviewProgress {
 void Describe(Fields& f, CredentialsPreviewProgress& p);
 
 struct AuthResponse {
-  std::optional<int64_t> qvaIdAfterMigration;                  // when the server moved the player to another account
+  std::string qvaIdAfterMigration;                             // when the server moved the player to another account
   std::optional<CredentialsPreviewProgress> facebookProgress;  // of that account, from servers that tell it
   Decimal creditsAwarded;
   Decimal loyaltyAwarded;

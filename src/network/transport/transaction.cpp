@@ -1,5 +1,7 @@
 #include "network/transport/transaction.h"
 
+#include "base/text/text.h"
+
 #include <fmt/ranges.h>
 
 #include <algorithm>
@@ -33,8 +35,10 @@ void Transaction::Receive(HttpReply arrived, std::string_view lastBody) {
     reply = {.headers = reply.headers, .error = fmt::format("the reply is for the request {}", answered)};
     return;
   }
-  if (Success() && !findMismatch) return;  // such as a document, which may be large
-  const std::string fault = FindFault();
+  // A document may be large, and any web server may serve it.
+  const bool isDocument = Success() && !findMismatch;
+  if (isDocument && (IsResponseJson() || !Trim(reply.body).starts_with('<'))) return;
+  const std::string fault = isDocument ? "it is a web page" : FindFault();
   if (!Success() || fault.empty()) return;
   const bool isRepeated = IsResponseJson() && json.IsMissing() && !reply.body.empty() && reply.body == lastBody;
   reply.error = fmt::format("status {}, but {}", reply.status, fault);
