@@ -166,20 +166,20 @@ void Run(const Options& options) {
   if (!options.deeplink.empty()) program.Root().Get<platform::NativeBridge>().OpenDeeplink(options.deeplink);
   std::optional<BootTimes> times;
   Subscription home, deadline;
-  bool isTooLate = false;
+  bool isHome = false;
   if (options.quitsAtHome) {
     times.emplace(program.Root().Get<LoadingProgressModel>());
     home = program.Root().Get<EventManager>().subViewOpenedSignal.AddListener([&](auto&) {
+      isHome = true;
       times->Print();
       program.GetDevice().Quit();
     });
     deadline = engine.frames.At(FrameStep::Free).AddListener([&] {
-      isTooLate = engine.frames.Clock().RealTime() > kSecondsToReachHome;
-      if (isTooLate) program.GetDevice().Quit();
+      if (engine.frames.Clock().RealTime() > kSecondsToReachHome) program.GetDevice().Quit();
     });
   }
   engine.frames.RunInRealTime(DeviceClock());
-  if (isTooLate) throw std::runtime_error("The lobby wasn't reached in time; the log says what failed.");
+  if (options.quitsAtHome && !isHome) throw std::runtime_error("The lobby wasn't reached; the log says what failed.");
 }
 
 }  // namespace
