@@ -105,6 +105,12 @@ TEST_F(ProtocolPageTest, ShowsWhatIsSent) {
   ASSERT_TRUE(OpenSlot());
   Force({"OneLine"});
   ASSERT_TRUE(Spin());
+  ASSERT_TRUE(LeaveSlot());
+  game = "OwlHours";
+  ASSERT_TRUE(OpenSlot());
+  Force({"TwoLinesAndScatter"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForInput, 200));
   for (const char* button : {"StoreButton", "Medium/Buy", "MockPaymentDialog/Ok"}) ASSERT_TRUE(Tap(button, 20));
   ASSERT_TRUE(RunUntil([this] { return exchanges.contains("POST purchase/v2/*"); }));
 

@@ -117,7 +117,8 @@ struct Script {
 
 class ScriptedApi final : public IBasicSlotsApiController {
  public:
-  INJECT(ScriptedApi(network::ApiDependencies& api, Script& script)) : server_(api), script_(script) {}
+  INJECT(ScriptedApi(network::ApiDependencies& api, const player::PlayerProgressManager& player, Script& script))
+      : server_(api, player), script_(script) {}
 
   Call<BasicSlotsSpin> DoSpin(std::string gameId, SpinRequest request) override {
     auto reply = co_await server_.DoSpin(gameId, request);

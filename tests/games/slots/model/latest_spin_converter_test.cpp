@@ -58,6 +58,17 @@ TEST_F(ConverterTest, TheRuleChoosesTheListOfWinsAndScattersComeLast) {
   }
 }
 
+TEST_F(ConverterTest, WinsThatCantBeShownAreLogged) {
+  const std::pair<const char*, const char*> kCases[] = {
+      {R"("WaysWins": [{"Win": 100, "SymbolGroups": [[0, 1]]}])", "doesn't show WaysWins"},
+      {R"("ScatterPayWins": [{"Win": 100, "SymbolGroups": [[0, 1]]}])", "neither Chips nor Pos"}};
+  for (const auto& [members, reason] : kCases) {
+    LogCapture log;
+    Spin(kReels, 0, members);
+    EXPECT_THAT(log.Take(), ElementsAre(Field(&LogCapture::Line::text, testing::HasSubstr(reason))));
+  }
+}
+
 TEST_F(ConverterTest, TheReelsLandOnWhatTheFirstReplacingEventAndStickySymbolsCover) {
   Configure({2, 2});
   const LatestSlotsSpin& spin = Spin("A B C | W W W", 1, R"(

@@ -1,6 +1,7 @@
 #include "games/slots/model/replies/winning_combinations.h"
 
 #include "base/exceptions.h"
+#include "base/log/static_logger.h"
 #include "games/slots/model/config/basic_slots_config.h"
 #include "games/slots/model/playfield/symbol_factory.h"
 #include "games/slots/model/replies/slots_replies.h"
@@ -9,6 +10,8 @@
 
 #include <algorithm>
 #include <bitset>
+#include <string_view>
+#include <tuple>
 
 namespace velkor::slots {
 namespace {
@@ -68,6 +71,7 @@ struct WinBuilder {
         scatter.id = "Scatter";
         scatter.type = WinningType::Scatter;
       } else {
+        if (pay.chips == 0) QvLog::LogWarning("A scatter pay has neither Chips nor Pos.");
         result.totalWinnings += CheckAmount(pay.chips);
       }
       result.scatterTotalWinnings += pay.chips;
@@ -102,6 +106,13 @@ SlotsWin GetSlotsWin(const BasicSlotsSpin& reply, WinRule rule, const SlotsPlayf
       break;
   }
   wins.AddScatters(reply.scatterPayWins);
+  const std::tuple<WinRule, std::string_view, bool> lists[] = {
+      {WinRule::Paylines, "Paylines", !reply.paylines.empty()},
+      {WinRule::Ways, "WaysWins", !reply.waysWins.empty()},
+      {WinRule::Adjacent, "AdjacentWins", !reply.adjacentWins.empty()}};
+  for (const auto& [kind, name, hasWins] : lists) {
+    if (hasWins && kind != rule) QvLog::LogWarning("This machine doesn't show {}: it pays in another way.", name);
+  }
   return std::move(wins.result);
 }
 

@@ -26,12 +26,18 @@ class IBasicSlotsApiController {
 /// Asks the game server.
 class BasicSlotsApiController final : public IBasicSlotsApiController, private network::ApiController {
  public:
-  INJECT(BasicSlotsApiController(network::ApiDependencies& api)) : ApiController(api, api.endPoints.velkor) {}
+  INJECT(BasicSlotsApiController(network::ApiDependencies& api, const player::PlayerProgressManager& player))
+      : ApiController(api, api.endPoints.velkor), player_(player) {}
 
   Call<BasicSlotsSpin> DoSpin(std::string gameId, SpinRequest request) override;
   Call<BasicSlotsSpin> DoCustomSpin(std::string gameId, SpinRequest request) override;
   Call<BasicSlotsTumble> DoTumble(std::string gameId, TumbleRequest request) override;
   Call<BasicSlotsState> GetState(std::string gameId) override;
+
+ private:
+  Call<BasicSlotsSpin> CoSpin(std::string path, SpinRequest request);
+
+  const player::PlayerProgressManager& player_;
 };
 
 }  // namespace velkor::slots
