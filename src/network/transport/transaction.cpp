@@ -35,10 +35,10 @@ void Transaction::Receive(HttpReply arrived, std::string_view lastBody) {
     reply = {.headers = reply.headers, .error = fmt::format("the reply is for the request {}", answered)};
     return;
   }
-  // A document may be large, and any web server may serve it.
-  const bool isDocument = Success() && !findMismatch;
-  if (isDocument && (IsResponseJson() || !Trim(reply.body).starts_with('<'))) return;
-  const std::string fault = isDocument ? "it is a web page" : FindFault();
+  // Such as a document, which may be large and lie on any web server.
+  const bool isReadLater = Success() && !findMismatch;
+  if (isReadLater && (IsResponseJson() || !Trim(reply.body).starts_with('<'))) return;
+  const std::string fault = isReadLater ? "it is a web page" : FindFault();
   if (!Success() || fault.empty()) return;
   const bool isRepeated = IsResponseJson() && json.IsMissing() && !reply.body.empty() && reply.body == lastBody;
   reply.error = fmt::format("status {}, but {}", reply.status, fault);
