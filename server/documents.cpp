@@ -122,7 +122,14 @@ std::vector<std::string> EditionsOf(const fs::path& file) {
   return {words.begin() + 1, words.end()};
 }
 
+/// Published as JSON within a text.
+Json ReadScript(const fs::path& file) { return Json::Object({{"Lua", ReadFile(file).value_or("")}}).ToText(); }
+
 void AddForEdition(ContentDocuments& documents, const fs::path& content, const fs::path& file) {
+  if (file.extension() == ".lua") {
+    documents.byId[ContentDocuments::IdOfFile(file)] = {ReadScript(file), {file}};
+    return;
+  }
   std::vector<fs::path> files{file};
   const Json changes = ResolveIncludes(ParseObject(ReadFile(file).value_or("")), content, files, documents.lostEntries);
   ContentDocuments::Document& document = documents.byId[ContentDocuments::IdOfFile(file)];
@@ -179,11 +186,13 @@ ContentDocuments ContentDocuments::Read(const fs::path& content, std::string_vie
         if (std::ranges::find(editions, edition) != editions.end()) AddForEdition(documents, content, file);
         continue;
       }
+      if (file.extension() == ".lua") {
+        Add(documents, file.stem().string(), ReadScript(file), {file});
+        continue;
+      }
       const std::string text = ReadFile(file).value_or("");
       if (folder == "texts") {
         AddTexts(documents, Json::Parse(text), file);
-      } else if (file.extension() == ".lua") {
-        Add(documents, file.stem().string(), Json::Object({{"Lua", text}}).ToText(), {file});
       } else {
         std::vector<fs::path> sources{file};
         const Json json = ResolveIncludes(ParseObject(text), content, sources, documents.lostEntries);

@@ -23,7 +23,7 @@ namespace velkor::server {
 /// - `documents/Lobby.social.regional.json` changes the document "Lobby" in those editions only, after all files
 ///   without an edition: objects by key; an entry of an array changes the one with the same "PresetId" or one of those
 ///   keys, or else is appended; any other value is replaced. A client names its edition in the header "X-Edition".
-/// - `documents/Intro.lua` is the script "Intro".
+/// - `documents/Intro.lua` is the script "Intro". `documents/Intro.social.lua` replaces it in that edition.
 /// - Each file of `texts/` holds a feature's texts, `{"META/PLAY": {"en": "Play", "de": "Spielen"}}`, with an optional
 ///   "Desc" for translators. Together they are the documents "Localization_<language>_default".
 struct ContentDocuments {

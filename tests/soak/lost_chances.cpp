@@ -5,6 +5,7 @@
 #include "server/quests/challenge.h"
 #include "server/saga/saga_rules.h"
 #include "server/slots/mechanisms/bonus_games.h"
+#include "server/slots/mechanisms/jackpots.h"
 #include "server/slots/slot_machine.h"
 
 #include <map>
@@ -36,6 +37,7 @@ class LuckyPlayer {
   }
 
   std::vector<std::string> Play() {
+    if (world_.levels.BetMultipliersAt(1).empty()) return {"rules/Levels.json: BetTiers: level 1 has no bet"};
     ClimbLevels();
     FillMeter();
     PlayChallenges();
@@ -85,11 +87,11 @@ class LuckyPlayer {
     const LevelRules& rules = world_.levels;
     const Decimal cost = rules_.begin()->second.costToPlay;
     for (int level = 1; level < kHighestLevel; ++level) {
-      const std::vector<Decimal> bets = rules.BetMultipliersAt(level);
-      const Decimal points = bets.empty() ? Decimal() : rules.PointsForBet(cost * bets.back());
+      const Decimal points = rules.PointsForBet(cost * rules.BetMultipliersAt(level).back());
       if (points * kSpinsForALevel >= rules.At(level).points) continue;
-      return lost_.push_back(fmt::format("rules/Levels.json: nobody reaches level {}, with {} points for a spin",
-                                         level + 1, points.ToText()));
+      return lost_.push_back(
+          fmt::format("rules/Levels.json: PointsPerCredit: nobody reaches level {}, with {} points for a spin",
+                      level + 1, points.ToText()));
     }
   }
 
@@ -98,7 +100,7 @@ class LuckyPlayer {
     Player player(world_, account);
     for (int spin = 0; spin < kSpinsForABar; ++spin) FillLoyaltyMeter(world_, player);
     if (world_.ReadRules("LoyaltyMeter") && player.Balance(Currency::Loyalty) == 0)
-      lost_.push_back(fmt::format("rules/LoyaltyMeter.json: {} spins don't fill the bar", kSpinsForABar));
+      lost_.push_back(fmt::format("rules/LoyaltyMeter.json: SpinsPerCoin: {} spins don't fill the bar", kSpinsForABar));
   }
 
   /// The easiest difficulty opens the way.
@@ -120,44 +122,65 @@ class LuckyPlayer {
   void PlayQuest() {
     const CampaignQuest::Rules& rules = world_.questRules;
     if (rules.milestones.empty()) return;
+    const std::string& game = rules.games.empty() ? machines_.begin()->first : rules.games.front();
     const Decimal multiplier = world_.levels.BetMultipliersAt(kHighestLevel).back();
     for (int attempt = 0; attempt < kQuestAttempts; ++attempt) {
       CampaignQuest quest(world_, player_);
       try {
         quest.Join(rules.questId);
       } catch (const Refusal& refusal) {
-        return lost_.push_back(fmt::format("rules/Quests.json: nobody can join: {}", refusal.what()));
+        return lost_.push_back(fmt::format("rules/Quests.json: Games: nobody can join: {}", refusal.what()));
       }
-      while (quest.IsActive()) PlayFor(rules.games.front(), multiplier, quest);
+      while (quest.IsActive()) PlayFor(game, multiplier, quest);
       if (quest.CompletedRounds() > 0) return;
     }
-    lost_.push_back("rules/Quests.json: nobody reaches the last of its Milestones within its Duration");
+    lost_.push_back("rules/Quests.json: Milestones: nobody reaches the last within the Duration");
   }
 
   void PlayMachine(const std::string& game, SlotMachine& machine) {
-    const std::string file = fmt::format("rules/Slots/{}.json", game);
+    const std::string place = fmt::format("rules/Slots/{}.json: Mechanisms", game);
+    const SlotRules& rules = machine.Rules();
     auto* bonus = machine.Find<BonusGames>();
     std::set<std::string> won;
-    bool hasFreeSpins = !machine.Rules().mechanisms.Contains("FreeSpins");
+    bool hasFreeSpins = false, hasMoreFreeSpins = false;  // also won during others
     for (int spin = 0; spin < kSpins; ++spin) {
       const Round& round = machine.LastRound().tumblesAgain ? machine.Tumble() : machine.Spin(1);
       hasFreeSpins |= round.isFree;
+      const auto isAward = [](const Json& event) { return event["Type"].AsText("") == "FreeSpinBonusInstant"; };
+      hasMoreFreeSpins |= round.isFree && std::ranges::any_of(round.events, isAward);
       if (!bonus) continue;
       if (bonus->open) won.insert(bonus->open->id);
       bonus->open.reset();
     }
-    if (!hasFreeSpins) lost_.push_back(file + ": free spins are never won");
-    if (bonus) PlayBonusGames(file, *machine.Rules().mechanisms.Find("BonusGames"), won);
+    if (const Json* freeSpins = rules.mechanisms.Find("FreeSpins")) {
+      const auto isAny = [](const Json& spins) { return spins.AsInt(0) > 0; };
+      if (!hasFreeSpins) lost_.push_back(place + ".FreeSpins.Spins: free spins are never won");
+      if (hasFreeSpins && !hasMoreFreeSpins && std::ranges::any_of((*freeSpins)["RetriggerSpins"].Items(), isAny))
+        lost_.push_back(place + ".FreeSpins.RetriggerSpins: free spins never win more of them");
+    }
+    if (bonus) PlayBonusGames(place, *rules.mechanisms.Find("BonusGames"), won);
+    if (const auto* jackpots = machine.Find<Jackpots>()) {
+      for (const auto& [id, pool] : jackpots->Pools()) {
+        if (pool.leastBetMultiplier > HighestBet(rules))
+          lost_.push_back(fmt::format("{}.Jackpots.{}.LeastBetMultiplier: no bet is that high", place, id));
+      }
+    }
   }
 
-  void PlayBonusGames(const std::string& file, const Json& games, const std::set<std::string>& won) {
+  /// That somebody can choose on this machine.
+  Decimal HighestBet(const SlotRules& rules) const {
+    return std::min(rules.betMultipliers.back(), world_.levels.BetMultipliersAt(kHighestLevel).back());
+  }
+
+  void PlayBonusGames(const std::string& mechanisms, const Json& games, const std::set<std::string>& won) {
     for (const auto& [id, rules] : Read<OrderedMap<std::string, BonusRules>>(games)) {
-      const std::string place = fmt::format("{}: the bonus game {}", file, id);
-      if (!won.contains(id)) lost_.push_back(place + " is never won");
+      const std::string place = fmt::format("{}.BonusGames.{}", mechanisms, id);
+      if (!won.contains(id)) lost_.push_back(place + ": the bonus game is never won");
       size_t stages = 0;
       for (int i = 0; i < kBonusGames && stages < rules.stages.size(); ++i)
         stages = std::max(stages, BonusGame::Draw(rules, world_.random).stages.size());
-      if (stages < rules.stages.size()) lost_.push_back(fmt::format("{} never reaches stage {}", place, stages + 1));
+      if (stages < rules.stages.size())
+        lost_.push_back(fmt::format("{}.Stages[{}]: the game never gets so far", place, stages));
     }
   }
 

@@ -152,6 +152,8 @@ void SoakRun::Frame(std::chrono::milliseconds length) {
     standstill_.NoteDelay(journal_.Now());
   const std::string state = standstill_.Update(client_.program->Root(), journal_.Now());
   if (!state.empty()) throw Violation(fmt::format("Play stands still in {}.", state));
+  const std::string hidden = reels_.Update(client_.program->Root(), journal_.Now());
+  if (!hidden.empty() && !isLate) throw Violation(fmt::format("At rest, {}.", hidden));
   CheckTaps();
   if (options_.window) CheckLayout();
   if (hasQuit_) Start();

@@ -8,6 +8,7 @@
 #include "tests/soak/layout_check.h"
 #include "tests/soak/outcomes.h"
 #include "tests/soak/planted_bug.h"
+#include "tests/soak/reel_check.h"
 #include "tests/soak/robot.h"
 #include "tests/soak/standstill_check.h"
 #include "tests/soak/sum_check.h"
@@ -98,6 +99,7 @@ class SoakRun {
   int layoutProblems_ = 0;
   InterruptionCheck interruptions_;
   StandstillCheck standstill_;
+  ReelCheck reels_;
   int faults_ = 0;
   double watchesUntil_ = 0;  // what comes of a spin, with something open
   TapCheck taps_;

@@ -7,7 +7,6 @@
 #include "sequencer/routing/game_manifest_model.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
-#include "server/documents.h"
 #include "server/inventory.h"
 #include "server/quests/challenge.h"
 #include "server/saga/journey.h"
@@ -22,6 +21,7 @@ namespace velkor::soak {
 namespace {
 
 constexpr int kHighestLevel = 100, kMostTries = 3;
+constexpr int64_t kRich = 2'000'000'000;
 constexpr double kSecondsToOpen = 1.5, kSecondsToHelp = 60;
 
 class Tour final : TourPlayer {
@@ -49,16 +49,25 @@ class Tour final : TourPlayer {
     showsOnboarding = true;
     StartProgram();
     const bool arrives = ReachLobby();
-    ReportErrors("the first start");
     if (!arrives) Report(fmt::format("A new player doesn't reach the lobby. {} stays open", DescribeScreen()));
+    if (arrives) PlayFirstGame();
+    ReportErrors("the first start");
     StopProgram();
     showsOnboarding = false;
     answer_ = "Ok";
     profileFolder = profile.Path();
   }
 
+  /// The one that the survey leads to, which may lock everything but the spin button for a while.
+  void PlayFirstGame() {
+    game = Document("TutorialSurvey")["SlotGameId"].AsText("");
+    if (game.empty() || (EnterSlot() && PlaySpin() && ReachLobby())) return;
+    Report(fmt::format("{}: Steps: whoever answers \"{}\" doesn't get back to the lobby from {}",
+                       FileOf("TutorialSurvey"), answer_, game));
+  }
+
   /// Starts again as a rich player of that level.
-  bool StartAtLevel(int level, const Decimal& chips = 2'000'000'000) {
+  bool StartAtLevel(int level, const Decimal& chips = kRich) {
     if (!program) {
       StartProgram();
       ReachLobby();
@@ -122,14 +131,6 @@ class Tour final : TourPlayer {
     }
     return false;
   }
-  /// Some games are in no lobby for a while.
-  bool IsListed(const std::string& game) {
-    const sequencer::EventAction lobby =
-        Get<sequencer::PresetEventActionLoader>().GetActionFromPreset(sequencer::EventActionPreset::Games);
-    const bool isGrid = lobby.system == sequencer::EventActionSystem::Lobby2;
-    return documents_.At(isGrid ? "Lobby" : "LobbyCards").json.ToText().find('"' + game + '"') != std::string::npos;
-  }
-
   void VisitGame(const std::string& id, int level) {
     if (!TapCardOf(id)) {
       if (IsListed(id)) Report(fmt::format("The lobby lists {}, but its card can't be tapped at level {}", id, level));
@@ -149,7 +150,7 @@ class Tour final : TourPlayer {
     }
     ReportErrors(id);
     if (!ReachLobby()) {
-      Report(fmt::format("There is no way back from {}", id));
+      Report(fmt::format("There is no way back from {}. {} stays open", id, DescribeScreen()));
       StartAtLevel(level);
     }
   }
@@ -172,6 +173,7 @@ class Tour final : TourPlayer {
     for (const std::string& outcome : OutcomesOfGame()) {
       const Json body = Json::Object({{"Outcomes", Json::Array({outcome})}});
       if (server.Answer({"POST", "control/slots/" + game, {}, {}, body.ToText()}).status != 200) continue;
+      ServerChips() = kRich;
       const bool isPlayed = PlaySpin();
       ++spins_;
       ReportErrors(fmt::format("{}, {}", game, outcome));
@@ -276,7 +278,7 @@ class Tour final : TourPlayer {
   }
   std::map<std::string, int> PromisedBoosters(std::string_view package) {
     std::map<std::string, int> promised;
-    const Json packs = documents_.At("FelganDrawPackages").json["FelganDrawPackages"];
+    const Json packs = Document("FelganDrawPackages")["FelganDrawPackages"];
     for (const auto& [id, pack] : packs.Members()) {
       if (pack["PurchasePackageId"].AsText("") != package) continue;
       for (const Json& booster : pack["SpecificBoosters"].Items())
@@ -289,7 +291,9 @@ class Tour final : TourPlayer {
   void RunDry() {
     const server::World& world = server.GetWorld();
     const Decimal cost = world.ReadRules("Slots/" + slot_)["CostToPlay"].AsDecimal();
-    const Decimal lowest = world.levels.BetMultipliersAt(1).front() * cost;
+    const std::vector<Decimal> bets = world.levels.BetMultipliersAt(1);
+    if (bets.empty()) return;  // named before
+    const Decimal lowest = bets.front() * cost;
     game = slot_;
     int awards = 0;  // that a player without any chips has got
     for (const Decimal& chips : {Decimal(), lowest - 1}) {
@@ -324,17 +328,20 @@ class Tour final : TourPlayer {
       if (const Json& consumable = rules["Consumable"])
         offers.emplace_back("rules/Boosters.json", fmt::format("consumables/{}/trigger", consumable.AsText()));
     }
+    for (const Json& machine : Document("Gacha")["Drawers"].Items()) {
+      const std::string_view id = machine["Id"].AsText("");
+      offers.emplace_back(fmt::format("rules/Draws/{}.json", id), fmt::format("gacha/{}/draw", id));
+    }
     // They come all at once, and some editions have no inbox of this kind.
     const auto isLetter = [](const std::string& address) { return address.starts_with("inbox/trigger/"); };
     if (had_.contains("inbox") && std::ranges::none_of(had_, isLetter))
       Report("rules/Letters.json: nobody can take up what is in a letter");
     for (const auto& [file, offer] : offers) {
       if (std::filesystem::exists(ContentFolder() / file) && !had_.contains(offer))
-        Report(fmt::format("{}: nobody ever gets {}", file, offer));
+        Report(fmt::format("{}: nobody ever gets {}{}", file, offer, FilesWith(offer)));
     }
   }
 
-  const decltype(server::ContentDocuments::byId) documents_ = server::ContentDocuments::Read(ContentFolder()).byId;
   std::optional<TemporaryFolder> newProfile_;
   std::string slot_;           // the last that it has visited, of those that take chips
   std::set<std::string> had_;  // what the server has given, by the address that was asked for it

@@ -1,11 +1,13 @@
 #include "tests/soak/tour_player.h"
 
+#include "base/files.h"
 #include "base/random.h"
 #include "base/text/text.h"
 #include "engine/content.h"
 #include "engine/input/box_collider.h"
 #include "engine/input/input.h"
 #include "engine/text/text.h"
+#include "lobby/base_lobby_config.h"
 #include "sequencer/routing/event_action.h"
 #include "sequencer/routing/i_action_router.h"
 #include "tests/soak/explorer.h"
@@ -27,10 +29,15 @@ constexpr float kTiny = 0.01f;
 constexpr double kSecondsAtRest = 3, kSecondsBetweenTaps = 0.5, kSecondsToOpen = 5, kSecondsForAnEffect = 1.5,
                  kSecondsToLook = 1, kSecondsToWatch = 6;
 
+std::string NameOfFile(const std::filesystem::path& file) { return file.lexically_relative(ContentFolder()).string(); }
+
 }  // namespace
 
 TourPlayer::TourPlayer(const SoakOptions& options, const std::filesystem::path& bundles)
-    : SlotTest(ContentFolder(), bundles), journal_(options.isVerbose), robot_(options.seed, journal_, {"1"}) {
+    : SlotTest(ContentFolder(), bundles),
+      documents_(server::ContentDocuments::Read(ContentFolder(), options.edition).byId),
+      journal_(options.isVerbose),
+      robot_(options.seed, journal_, {"1"}) {
   Random::SeedAll(options.seed);
   server.GetWorld().random = Random(options.seed);
   edition = options.edition;
@@ -59,8 +66,10 @@ void TourPlayer::Report(const std::string& problem) {
 
 void TourPlayer::ReportErrors(std::string_view place) {
   for (const std::string& error : TakeErrors()) {
-    // Not every machine can give each outcome, and no coupon can be used twice.
-    const bool isHarmless = IsExpected(error) || error.find("can't give the outcome") != error.npos ||
+    // Not every machine can give each outcome, no coupon can be used twice, and some machines need no card.
+    const std::vector<std::string_view> parts = Split(error, '\'');
+    const bool isWithoutCard = parts[0] == "Missing game name " && !IsListed(parts[1]);
+    const bool isHarmless = isWithoutCard || IsExpected(error) || error.find("can't give the outcome") != error.npos ||
                             error.find("Velkor/") != error.npos || error.find("coupon/") != error.npos;
     if (!isHarmless && errors_.insert(error).second) Report(fmt::format("{}: {}", place, error));
   }
@@ -70,9 +79,12 @@ void TourPlayer::Watch() {
   journal_.Advance(std::chrono::duration<double>(frameTime).count());
   if (!std::exchange(openedAddresses, {}).empty() || !Get<ui::IDialogQueueManager>().QueueIsEmpty()) taps_.NoteEffect();
   const std::string button = taps_.Update(engine->scene, journal_.Now());
-  if (!button.empty()) Report(fmt::format("{}: a tap on {} does nothing", DescribeScreen(), button));
-  for (const LayoutProblem& problem : layout_.Update(engine->scene, journal_.Now()))
-    Report(fmt::format("{}: {} \"{}\"", DescribeScreen(), problem.what, problem.text));
+  if (!button.empty())
+    Report(fmt::format("{}: a tap on {}{} does nothing", DescribeScreen(), button, FilesWith(button)));
+  for (const auto& [what, text] : layout_.Update(engine->scene, journal_.Now()))
+    Report(fmt::format("{}: {}{} \"{}\"", DescribeScreen(), what, FilesWith(what.substr(0, what.find(' '))), text));
+  const std::string hidden = reels_.Update(program->Root(), journal_.Now());
+  if (!hidden.empty()) Report(fmt::format("{}: {}", DescribeScreen(), hidden));
 }
 
 /// Without those that are too small for a finger.
@@ -109,7 +121,8 @@ std::vector<std::string> TourPlayer::FindTinyButtons() {
 void TourPlayer::CheckSizes() {
   if (FindTinyButtons().empty()) return;
   RunFor(kSecondsAtRest);  // it may still be growing
-  for (const std::string& path : FindTinyButtons()) Report(fmt::format("The button {} has no size", path));
+  for (const std::string& path : FindTinyButtons())
+    Report(fmt::format("{}: the button {}{} has no size", DescribeScreen(), path, FilesWith(path)));
 }
 
 bool TourPlayer::IsAt(sequencer::EventActionPreset preset) {
@@ -121,6 +134,22 @@ bool TourPlayer::IsAt(sequencer::EventActionPreset preset) {
 
 bool TourPlayer::IsInLobby() {
   return IsAt(sequencer::EventActionPreset::Home) || IsAt(sequencer::EventActionPreset::Games);
+}
+
+bool TourPlayer::IsListed(std::string_view game) {
+  const sequencer::EventAction lobby =
+      Get<sequencer::PresetEventActionLoader>().GetActionFromPreset(sequencer::EventActionPreset::Games);
+  if (lobby.system == sequencer::EventActionSystem::Lobby2) {
+    return std::ranges::any_of(Document("Lobby")["ListContents"].Items(),
+                               [&](const Json& card) { return card["GameName"] == Json(game); });
+  }
+  const auto slider = Read<lobby::BaseLobbyConfig>(Document("LobbyCards"));
+  return std::ranges::any_of(slider.lobbies, [&](const auto& list) {
+    return std::ranges::any_of(list.second.cards, [&](const std::string& id) {
+      const lobby::LobbyCard* card = slider.cards.Find(id);
+      return card && card->gameName == game;
+    });
+  });
 }
 
 bool TourPlayer::IsInGame() {
@@ -135,7 +164,38 @@ bool TourPlayer::IsInterrupted() {
 std::string TourPlayer::DescribeScreen() {
   const ui::IActiveDialog* dialog = Get<ui::IDialogQueueManager>().CurrentDialog();
   const sequencer::EventAction* screen = Get<ui::IMainController>().GetCurrentAction();
-  return dialog ? dialog->Object().Name() : screen ? "the screen " + screen->actionId : "the start";
+  const sequencer::EventAction* action = dialog ? dialog->Action() : screen;
+  const std::string name = dialog ? dialog->Object().Name() : screen ? "the screen " + screen->actionId : "the start";
+  const std::string file = action ? FileOf(action->actionId) : "";
+  return file.empty() ? name : fmt::format("{} ({})", name, file);
+}
+
+const Json& TourPlayer::Document(std::string_view id) const {
+  static const Json kNone;
+  const auto* document = documents_.Find(id);
+  return document ? document->json : kNone;
+}
+
+std::string TourPlayer::FileOf(std::string_view id) const {
+  const auto* document = documents_.Find(id);
+  return document ? NameOfFile(document->files.front()) : "";
+}
+
+/// Documents write the path of a view within its template, and templates its name.
+std::string TourPlayer::FilesWith(std::string_view path) {
+  constexpr size_t kMost = 3;
+  const size_t last = path.rfind('/') + 1, before = last > 1 ? path.rfind('/', last - 2) + 1 : 0;
+  for (const std::string& text : {fmt::format("{}\"", path.substr(before)), fmt::format("\"{}\"", path.substr(last))}) {
+    std::vector<std::string> files;
+    for (const char* folder : {"documents", "parts", "resources"}) {
+      for (const auto& file : std::filesystem::recursive_directory_iterator(ContentFolder() / folder)) {
+        if (file.is_regular_file() && ReadFile(file.path()).value_or("").find(text) != std::string::npos)
+          files.push_back(NameOfFile(file.path()));
+      }
+    }
+    if (!files.empty() && files.size() <= kMost) return fmt::format(" ({})", fmt::join(files, ", "));
+  }
+  return "";
 }
 
 /// Confirms what can be confirmed, and then tries whatever else there is.
@@ -237,7 +297,10 @@ bool TourPlayer::PlaySpin() {
   const auto start = [this] { return Tap("SpinButton") && WaitFor(slots::SpinState::Spinning, 1); };
   // A menu that covers the button closes with a tap beside it.
   const auto startFromMenu = [&] { return TapAt({1, 1}), start(); };
-  return WaitForSlot() && (start() || startFromMenu()) && WaitForSlot();
+  if (!WaitForSlot() || !(start() || startFromMenu()) || !WaitForSlot()) return false;
+  RunFrame();
+  RunUntil([this] { return !reels_.IsInDoubt(); }, kSecondsAtRest);
+  return true;
 }
 
 void TourPlayer::OpenGame(const std::string& id) {
@@ -293,7 +356,8 @@ bool TourPlayer::TapEverything(const Condition& isThere, const Condition& comeBa
       if (isSame && requests_ == 0 && doubtful_.insert(control->path).second) TapAgain(*control);
     }
     if (comeBack()) continue;
-    Report(fmt::format("There is no way back after a tap on {}. {} stays open", lastTried_, DescribeScreen()));
+    Report(fmt::format("There is no way back after a tap on {}{}. {} stays open", lastTried_, FilesWith(lastTried_),
+                       DescribeScreen()));
     return false;
   } while (explorer.StartAgain());
   return true;

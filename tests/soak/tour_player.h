@@ -1,8 +1,10 @@
 #pragma once
 
 #include "sequencer/routing/preset_event_action_loader.h"
+#include "server/documents.h"
 #include "tests/soak/journal.h"
 #include "tests/soak/layout_check.h"
+#include "tests/soak/reel_check.h"
 #include "tests/soak/robot.h"
 #include "tests/soak/soak_run.h"
 #include "tests/soak/tap_check.h"
@@ -31,6 +33,10 @@ class TourPlayer : protected SlotTest {
   using Condition = std::function<bool()>;
 
   virtual server::HttpReply Answer(const server::HttpRequest& request);
+  /// Of this edition; a missing value when there is none.
+  const Json& Document(std::string_view id) const;
+  /// "documents/hud/HudMeta.json"; empty when there is none.
+  std::string FileOf(std::string_view id) const;
   /// Prints the problem, each once.
   void Report(const std::string& problem);
   /// What has been logged since the last call.
@@ -41,9 +47,14 @@ class TourPlayer : protected SlotTest {
   /// Some editions have one for the games and one before it.
   bool IsInLobby();
   bool IsInGame();
+  /// Some games are in no lobby for a while.
+  bool IsListed(std::string_view game);
   /// By a dialog or a hint.
   bool IsInterrupted();
+  /// "PayTable (documents/belfry/BelfryPayTable.json)".
   std::string DescribeScreen();
+  /// " (documents/hud/HudMeta.json)": the few files that name what a player can't reach or have; empty if it's many.
+  static std::string FilesWith(std::string_view path);
   /// On the screen at rest, without looking for a way there.
   bool CanTap(std::string_view names);
 
@@ -88,9 +99,11 @@ class TourPlayer : protected SlotTest {
   void TapAgain(const Robot::Control& control);
   void TapAt(Vector2 point);
 
+  const decltype(server::ContentDocuments::byId) documents_;
   std::set<std::string> problems_, errors_;
   TapCheck taps_;
   LayoutCheck layout_;
+  ReelCheck reels_;
   Journal journal_;
   Robot robot_;
   Ref<GameObject> dialog_;                        // the last that it has tapped

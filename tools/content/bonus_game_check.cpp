@@ -69,10 +69,16 @@ class BonusGameChecker {
     return document ? &document->json : nullptr;
   }
 
-  /// A casual game has a prize for each score that its player can reach.
-  void CheckTiers(const std::string& documentId, const Json& scores, std::string_view bonusId, const Json& bonus) {
+  /// A casual game has a prize for each score, and time to reach the highest.
+  void CheckTiers(const std::string& documentId, const Json& document, std::string_view bonusId, const Json& bonus) {
+    constexpr double kSecondsToBegin = 5, kMostPointsPerSecond = 10'000;
+    const Json& scores = document["TotalScoreThresholds"];
     const size_t prizes = bonus["Stages"][0]["Prizes"].Size();
-    if (!scores.IsArray() || scores.Size() == prizes) return;
+    if (!scores.IsArray()) return;
+    const double highest = scores[scores.Size() - 1].AsDouble(0), seconds = document["TotalPlaySeconds"].AsDouble(0);
+    if (highest > (seconds - kSecondsToBegin) * kMostPointsPerSecond)
+      Report(documentId, "TotalPlaySeconds", fmt::format("nobody scores {} points in {} seconds", highest, seconds));
+    if (scores.Size() == prizes) return;
     slot_.AddInRules(fmt::format("Mechanisms.BonusGames.{}", bonusId),
                      fmt::format("there are {} prizes for the {} scores of {}", prizes, scores.Size(), documentId));
   }
@@ -135,7 +141,7 @@ class BonusGameChecker {
     };
     collect(collect, documentId);
     if (const Json* document = FindDocument(documentId)) {
-      CheckTiers(documentId, (*document)["TotalScoreThresholds"], bonusId, bonus);
+      CheckTiers(documentId, *document, bonusId, bonus);
       CheckLevels(documentId, (*document)["Levels"], bonusId, bonus);
       CheckOptions(documentId, "", rules);
     }

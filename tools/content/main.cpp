@@ -3,6 +3,7 @@
 // which has the drawings and sounds, also those in templates and animations.
 
 #include "base/async/workers.h"
+#include "base/exceptions.h"
 #include "base/files.h"
 #include "base/json/json.h"
 #include "base/log/log.h"
@@ -90,6 +91,7 @@ class Checker {
         checked.files.push_back({file.lexically_relative(folder_).string(), isScript ? Json() : ReadJson(file)});
     }
     Report(devtools::CheckContent(content, features_, names_));
+    isComplete_ &= content.isComplete;
     if (!isComplete_) return;  // machines may lack what is in the other files
     Report(CheckSlotsAgainstRules(content));
     Report(CheckDocumentsAgainstRules(content));
@@ -181,7 +183,7 @@ class Checker {
 
 }  // namespace
 
-int main(int argumentCount, char** arguments) {
+int main(int argumentCount, char** arguments) try {
   const bool hasFolder = argumentCount == 2 || argumentCount == 3;
   if (!hasFolder || !std::filesystem::is_directory(std::filesystem::path(arguments[1]) / "documents")) {
     fmt::print(stderr, "Usage: velkor-content <content folder> [<build folder>]\nThe first has documents/ in it.\n");
@@ -198,4 +200,7 @@ int main(int argumentCount, char** arguments) {
   checker.CheckNames();
   fmt::print("{} mistake{}\n", checker.MistakeCount(), checker.MistakeCount() == 1 ? "" : "s");
   return checker.MistakeCount() == 0 ? 0 : 1;
+} catch (const std::exception& error) {  // such as a file that somebody has deleted meanwhile
+  fmt::print(stderr, "velkor-content: {}\n", MessageOf(error));
+  return 2;
 }

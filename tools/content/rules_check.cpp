@@ -79,14 +79,17 @@ class Checker {
     for (const auto& [id, document] : content_.documents) check(document);
     for (const std::string name : {"Letters", "Levels", "Quests", "Rewards"})
       check({Rules(name), {{fmt::format("rules/{}.json", name), {}}}});
+    const std::string cards = Document("Lobby")["ListContents"].ToText() + Document("LobbyCards")["Lobbies"].ToText();
     for (const Json& game : Document("GameManifest")["GameConfigs"].Items()) {
       const auto isOfGame = [&game](const Json& entry) { return entry["Key"] == game["Id"]; };
-      if (!game["EventAction"]["SystemType"].AsText("").ends_with("Slots") ||
+      const bool isListed = cards.find(game["Id"].ToText()) != std::string::npos;  // not while it's taken off
+      if (!isListed || !game["EventAction"]["SystemType"].AsText("").ends_with("Slots") ||
           std::ranges::any_of(Document("FeaturesUnlock")["SlotGames"].Items(), isOfGame))
         continue;
       Report("FeaturesUnlock", "SlotGames", fmt::format("nothing unlocks the machine {}", game["Id"].AsText("")));
     }
     const auto rules = server::LevelRules::Parse(Rules("Levels"));
+    if (rules.BetMultipliersAt(1).empty()) mistakes_.Add("rules/Levels.json", "BetTiers", "level 1 has no bet");
     for (const Json& entry : Document("FeaturesUnlock")["BetTiers"].Items())
       CheckBetTier(fmt::format("BetTiers[{}].LevelMin", entry["Key"].AsText("")), entry, rules);
   }

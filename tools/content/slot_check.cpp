@@ -139,18 +139,26 @@ class SlotChecker {
       slot_.AddInRules("Mechanisms.Accumulator.Goal", fmt::format("the machine's meter is full at {}", kPlaces));
   }
 
-  /// A pay for each number of symbols that can be won.
+  /// A pay for each number of symbols that the strips can bring: on lines and ways from the left without a gap, and on
+  /// adjacent reels whatever the last pay is for.
   void CheckPays(const server::SlotRules& rules) {
+    const auto shows = [&](int reel, int symbol) { return Contains(rules.strips[reel], symbol); };
     const bool isAdjacent = rules.payModel == server::PayModel::Adjacent;
     const int most = rules.ReelCount() * (isAdjacent ? rules.rows : 1);
-    for (size_t id = 0; id < rules.pays.size(); ++id) {
+    for (int id = 0; id < std::ssize(rules.pays); ++id) {
+      int least = isAdjacent ? 0 : rules.ReelCount();
+      for (int reel = 0; reel < least; ++reel) {
+        if (!shows(reel, id) && !shows(reel, rules.wild)) least = reel;
+      }
       const auto count = std::ssize(rules.pays[id]);
-      if (count == 0 || count == most || (isAdjacent && count < most)) continue;
+      if (count == 0 || (count >= least && count <= most)) continue;
       slot_.AddInRules("Pays." + rules.symbols[id],
-                       fmt::format("there are {} pays, but up to {} symbols win", count, most));
+                       fmt::format("there are {} pays, but up to {} symbols win", count, count < least ? least : most));
     }
-    if (const auto count = std::ssize(rules.scatterPays); count > 0 && count < rules.ReelCount())
-      slot_.AddInRules("ScatterPays", fmt::format("there are {} pays for {} reels", count, rules.ReelCount()));
+    int scatterReels = 0;
+    for (int reel = 0; reel < rules.ReelCount(); ++reel) scatterReels += shows(reel, rules.scatter);
+    if (const auto count = std::ssize(rules.scatterPays); count > 0 && count < scatterReels)
+      slot_.AddInRules("ScatterPays", fmt::format("there are {} pays for {} reels with scatters", count, scatterReels));
   }
 
   /// Clients offer the tiers of a document that all machines share.

@@ -150,7 +150,9 @@ class RecordReader final : public FieldVisitor {
   void OnField(const Field& field) override {
     const Json& value = json_.Find(field.key, position_);
     if (value.IsMissing()) {
-      if (field.required) context_.missing.emplace_back(field.key);
+      if (!field.required) return;
+      context_.missing.emplace_back(field.key);
+      if (recordCheck) recordCheck->mistakes.push_back({std::string(field.key), "is missing, but required"});
       return;
     }
     ReadHere({field.key}, context_, value, field.place, *field.type);

@@ -71,6 +71,7 @@ class ContentChecker {
           .Add("Elements", fmt::format("\"{}\" contains itself", fmt::join(cycle, "\", which has \"")));
     return mistakes_.Take();
   }
+  bool IsComplete() const { return mistakes_.IsComplete(); }
 
  private:
   void DefineNames() {
@@ -125,8 +126,9 @@ class ContentChecker {
                  fmt::format("\"{}\" starts itself", fmt::join(cycle, "\" starts \"")));
     for (const auto& [id, action] : index_.presets) {
       const bool isUsed = index_.usedPresets.contains(id) || presetsOfTemplates.contains(id);
-      if (!isUsed && !index_.IsKnownName("used preset", id))
-        report.AddProblem(fmt::format("Presets[{}]", id), fmt::format("nothing starts \"{}\"", id));
+      const std::string path = fmt::format("Presets[{}]", id);
+      names_.NoteUse({report.Document().FileOf(path), path, fmt::format("nothing starts \"{}\"", id)},
+                     isUsed || index_.IsKnownName("used preset", id));
     }
   }
 
@@ -284,7 +286,7 @@ class ContentChecker {
   const std::vector<std::string> modules_;
   const Components& componentTypes_;
   const ActionCheck actions_{index_};
-  ScriptCheck scripts_{index_, actions_, mistakes_};
+  ScriptCheck scripts_{index_, actions_, mistakes_, names_};
   DocumentRecords records_{index_, names_};
   EventActionCheck eventActions_{index_, records_, names_};
   Successors elements_;  // that each document contains
@@ -292,8 +294,11 @@ class ContentChecker {
 
 }  // namespace
 
-std::vector<ContentMistake> CheckContent(const Content& content, FeatureRegistry& features, NameCheck& names) {
-  return ContentChecker(content, features, names).Run();
+std::vector<ContentMistake> CheckContent(Content& content, FeatureRegistry& features, NameCheck& names) {
+  ContentChecker checker(content, features, names);
+  std::vector<ContentMistake> mistakes = checker.Run();
+  content.isComplete = checker.IsComplete();
+  return mistakes;
 }
 
 }  // namespace velkor::devtools

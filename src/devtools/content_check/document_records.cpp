@@ -1,9 +1,24 @@
 #include "devtools/content_check/document_records.h"
 
+#include "base/text/letter_case.h"
 #include "commerce/store/purchase_decoration_config.h"
 #include "devtools/content_check/name_check.h"
 
 namespace velkor::devtools {
+namespace {
+
+/// The document's member that the path leads through; empty when it has none.
+std::string FindMember(const Json& document, std::string_view path) {
+  if (!document.IsObject()) return "";
+  for (const auto& [key, value] : document.Members()) {
+    const std::string_view rest = path.substr(std::min(key.size(), path.size()));
+    const bool endsHere = rest.empty() || rest.starts_with('.') || rest.starts_with('[');
+    if (endsHere && EqualIgnoringCase(path.substr(0, path.size() - rest.size()), key)) return std::string(key);
+  }
+  return "";
+}
+
+}  // namespace
 
 using config::DocumentTypes;
 
@@ -22,8 +37,9 @@ void DocumentRecords::Check(const std::string& id, const NamesByScript& ofScript
   for (const DocumentTypes::Rule& rule : index_.types.byId) {
     if (MatchesPattern(rule.name, id)) readers.insert(rule.read);
   }
-  if (readers.empty())
-    report.AddProblem("", "nothing names this document, and no feature lists it in config::DocumentTypes");
+  names_.NoteUse({report.Document().FileOf(""), "",
+                  "nothing names this document, and no feature lists it in config::DocumentTypes"},
+                 !readers.empty());
   for (const Reader read : readers) CheckAs(read, id, ofScripts, report);
   Walk(report.Document().json, [&](const JsonPlace& at) {
     if (!at.Is("PurchasePackageDecorations") || !at.value.IsObject()) return;
@@ -45,10 +61,9 @@ void DocumentRecords::CheckAs(Reader read, const std::string& id, const NamesByS
       const std::vector<JsonError> mistakes = read(json);
       for (size_t i = 0; isFirst && i < mistakes.size(); ++i) report.Add(mistakes[i]);
     } catch (const JsonError& error) {
-      const std::string path = SplitError(error).first, member = path.substr(0, path.find_first_of(".["));
-      const bool hasMember = json.IsObject() && !json[member].IsMissing();
-      if (isFirst || hasMember) report.Add(error);
-      if (!hasMember) return;
+      const std::string member = FindMember(json, SplitError(error).first);
+      if (isFirst || !member.empty()) report.Add(error);
+      if (member.empty()) return;
       json.Remove(member);
       continue;
     }

@@ -25,10 +25,11 @@ void DocumentReport::Add(const JsonError& error) const {
 }
 
 std::pair<std::string, std::string> SplitError(const JsonError& error) {
+  // Seen from one level further out, only an error without a path is at the outer place itself.
+  const bool hasPath = !std::string_view(error.Within("_").what()).starts_with("_: ");
   const std::string text = error.what();
-  const size_t end = text.find(": ");
-  const bool hasPath = end != text.npos && text.find_first_of(" \"") > end;
-  return hasPath ? std::pair(text.substr(0, end), text.substr(end + 2)) : std::pair(std::string(), text);
+  const size_t end = hasPath ? text.find(": ") : text.npos;
+  return end == text.npos ? std::pair(std::string(), text) : std::pair(text.substr(0, end), text.substr(end + 2));
 }
 
 std::string PlaceOfLine(int line) { return fmt::format("line {}", line); }

@@ -18,8 +18,16 @@ void NameCheck::Add(const Content::Document& document, const std::vector<RecordC
   }
 }
 
+void NameCheck::NoteUse(ContentMistake ifUnused, bool isUsed) {
+  const std::string text = ifUnused.ToText();
+  mayBeUnused_.try_emplace(text, std::move(ifUnused), false).first->second.second |= isUsed;
+}
+
 std::vector<ContentMistake> NameCheck::FindMistakes() const {
   std::vector<ContentMistake> mistakes;
+  for (const auto& [text, part] : mayBeUnused_) {
+    if (!part.second) mistakes.push_back(part.first);
+  }
   for (const auto& [document, name, local] : uses_) {
     std::vector<std::string_view> known(local.begin(), local.end());
     if (const auto global = global_.find(name.kind); global != global_.end())

@@ -20,7 +20,9 @@ class NameCheck {
   void Add(const Content::Document& document, const std::vector<RecordCheck::Name>& names);
   /// What only code defines.
   void Define(std::string_view kind, std::string name) { global_[kind].insert(std::move(name)); }
-  /// Once all have been added: those that are defined nowhere. Documents of different editions count together.
+  /// Of what one edition may lack a use for: `ifUnused` is a mistake when no call says that there is one.
+  void NoteUse(ContentMistake ifUnused, bool isUsed);
+  /// Once all have been added: names that are defined nowhere, and what is used nowhere. All editions count together.
   std::vector<ContentMistake> FindMistakes() const;
 
  private:
@@ -33,6 +35,7 @@ class NameCheck {
 
   Names global_;
   std::vector<Use> uses_;
+  std::map<std::string, std::pair<ContentMistake, bool>> mayBeUnused_;  // by the mistake's text
 };
 
 }  // namespace velkor::devtools

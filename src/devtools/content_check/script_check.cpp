@@ -2,6 +2,7 @@
 
 #include "base/files.h"
 #include "base/text/nearest_name.h"
+#include "devtools/content_check/name_check.h"
 #include "sequencer/lua/lua_event_executor.h"
 #include "sequencer/lua/lua_libraries.h"
 #include "sequencer/lua/lua_script_trial.h"
@@ -35,8 +36,12 @@ std::string FindPathProblem(const std::string& text, const ViewPaths& views) {
   return isPath ? views.FindProblem(text) : "";
 }
 
-ScriptCheck::ScriptCheck(const ContentIndex& index, const ActionCheck& actions, MistakeList& mistakes)
-    : index_(index), actions_(actions), mistakes_(mistakes), executorType_(ReadExecutorType(index.content.folder)) {
+ScriptCheck::ScriptCheck(const ContentIndex& index, const ActionCheck& actions, MistakeList& mistakes, NameCheck& names)
+    : index_(index),
+      actions_(actions),
+      mistakes_(mistakes),
+      allNames_(names),
+      executorType_(ReadExecutorType(index.content.folder)) {
   for (const auto& [id, script] : index.scripts) {
     for (const auto& [message, line] : script.mistakes) wrongLines_.emplace(id, line);
   }
@@ -121,9 +126,10 @@ void ScriptCheck::CheckUnusedGlobals() {
     for (const auto& global : script.globals) {
       const bool isRead =
           readGlobals_.contains({id, global.text}) || !sequencer::EventOfLuaHandler(global.text).empty();
-      if (global.isAssigned && !isRead)
-        ReportOf(id).AddProblem(PlaceOfLine(global.line),
-                                fmt::format("nothing reads \"{}\"{}", global.text, SuggestWord(global.text, script)));
+      if (!global.isAssigned) continue;
+      allNames_.NoteUse({index_.content.documents.At(id).FileOf(""), PlaceOfLine(global.line),
+                         fmt::format("nothing reads \"{}\"{}", global.text, SuggestWord(global.text, script))},
+                        isRead);
     }
   }
 }

@@ -13,10 +13,12 @@
 
 namespace velkor::devtools {
 
+class NameCheck;
+
 /// The names in scripts, and what their event handlers do.
 class ScriptCheck {
  public:
-  ScriptCheck(const ContentIndex& index, const ActionCheck& actions, MistakeList& mistakes);
+  ScriptCheck(const ContentIndex& index, const ActionCheck& actions, MistakeList& mistakes, NameCheck& names);
 
   /// What a script shows alone.
   void Check(const std::string& id);
@@ -41,6 +43,7 @@ class ScriptCheck {
   const ContentIndex& index_;
   const ActionCheck& actions_;
   MistakeList& mistakes_;
+  NameCheck& allNames_;
   const EventExecutorType executorType_;
   std::set<std::pair<std::string, std::string>> readGlobals_;  // by script
   std::set<std::pair<std::string, int>> wrongLines_;           // by script: those whose mistakes are reported

@@ -26,6 +26,8 @@ ViewPaths::ViewPaths(const Json& document, Resources& resources, const std::vect
     if (isName) AddView(std::string(argument), {.isUnknown = true});  // the action may make a view of this name
     if (at.Is("PickerOptions") && at.value.IsObject())
       AddView(std::string(at.value["Name"].AsText("")), {.isUnknown = true});
+    if (at.Is("ChoiceKeyFormats.View"))
+      AddView(std::string(at.value["GameObjectName"].AsText("")), {.isUnknown = true});
     if (!at.Is("Views") || !at.value.IsObject()) return;
     hasViews_ = true;
     ids_.emplace(at.value["Id"].AsText(""));

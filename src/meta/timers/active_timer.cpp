@@ -6,7 +6,8 @@
 namespace velkor::meta {
 
 void Describe(Fields& f, ActiveTimerConfig& c) {
-  f("TimerId", c.timerId)("Duration", c.duration)("TimerTags", c.timerTags, DefinesForAll<"tag">);
+  constexpr auto kLongEnoughToTap = AtLeast<10>;
+  f("TimerId", c.timerId)("Duration", c.duration, kLongEnoughToTap)("TimerTags", c.timerTags, DefinesForAll<"tag">);
   f("IsSingleSession", c.isSingleSession);
 }
 

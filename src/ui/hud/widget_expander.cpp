@@ -45,18 +45,16 @@ TaskHandle WidgetExpander::ToggleExpandOrCollapse() {
   return Expand();
 }
 
-TaskHandle WidgetExpander::Expand() {
-  TaskHandle expanding = runner_.Start(CoChange("Expand", expanded_, State::Expanded));
-  if (!CanExpand() && events_.HasEvent("Collapse")) whileOpen_ = interruptions_.Open();
-  return expanding;
-}
+TaskHandle WidgetExpander::Expand() { return runner_.Start(CoChange("Expand", expanded_, State::Expanded)); }
 
 TaskHandle WidgetExpander::Collapse() { return runner_.Start(CoChange("Collapse", collapsed_, State::Collapsed)); }
 
 Task<> WidgetExpander::CoChange(std::string_view event, Signal<>& signal, State result) {
   if (!events_.HasEvent(event)) co_return;
   signal.Dispatch();
-  whileOpen_.Clear();
+  // Before the event, which may open a dialog and so collapse the widget again.
+  const bool holdsPlay = result == State::Expanded && events_.HasEvent("Collapse");
+  whileOpen_ = holdsPlay ? interruptions_.Open() : Subscriptions();
   state_ = State::Changing;
   const int change = ++changes_;
   co_await events_.DoEvent(event);

@@ -1,6 +1,7 @@
 #include "analytics/events/event_action_context.h"
 #include "engine/gui/button.h"
 #include "sequencer/ombr_config.h"
+#include "sequencer/playback/action_map.h"
 #include "sequencer/playback/event_executor.h"
 #include "tests/ui/elements/element_fixture.h"
 #include "ui/dialogs/interruptions.h"
@@ -142,6 +143,19 @@ TEST_F(ElementButtonsTest, AWidgetTogglesButNotWhileItIsChanging) {
 
   card->GetContext().Get<WidgetExpander>().Expand();
   EXPECT_FALSE(interruptions.IsPause()) << "it has been opened for a hint";
+}
+
+TEST_F(ElementButtonsTest, AWidgetThatItsOwnDialogClosesKeepsNothingWaiting) {
+  StartWith(R"("EventSequences": [{"Id": "Expand", "Root": "dialog", "Items": [{"Id": "dialog", "Method": "Open"}]},)" +
+                Noting("Collapse", "shut") + "]",
+            {"WidgetExpander"});
+  // As a dialog does that is loaded already: it opens before the event has ended.
+  card->GetContext().Get<sequencer::EventSequencerActionMap>().AddInstant(
+      "Open", [](WidgetExpander& expander) { expander.Collapse(); });
+  card->GetContext().Get<WidgetExpander>().Expand();
+  RunFrames(2);
+  EXPECT_THAT(TakeNotes(), ElementsAre("shut"));
+  EXPECT_TRUE(card->GetContext().Get<Interruptions>().IsPause());
 }
 
 TEST_F(ElementButtonsTest, AWidgetThatCannotBeClosedKeepsNothingWaiting) {

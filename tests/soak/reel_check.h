@@ -1,0 +1,25 @@
+#pragma once
+
+#include "framework/forward.h"
+
+#include <optional>
+#include <string>
+
+namespace velkor::soak {
+
+/// Finds what keeps a player from seeing the result: while a slot waits for them, each cell of its reels must show a
+/// symbol, or what a mechanism has put over it, on the screen and with nothing in front.
+class ReelCheck {
+ public:
+  /// Once a frame. Returns what is wrong with a cell, once it has lasted for a while.
+  std::string Update(Context& client, double now);
+  /// Whether something is wrong that may still pass.
+  bool IsInDoubt() const { return since_ && !isReported_; }
+
+ private:
+  std::optional<double> since_;  // something has been wrong
+  bool isReported_ = false;
+  double next_ = 0;
+};
+
+}  // namespace velkor::soak
