@@ -102,21 +102,18 @@ class Finder {
 std::string ReelCheck::Update(Context& client, double now) {
   const auto& screens = client.Get<ui::IMainController>();
   const auto* slot = screens.IsTransitioning() ? nullptr : ui::FindInScreen<slots::BasicSlotsModel>(screens);
-  const bool isAtRest = slot && slot->CurrentSpinState() == slots::SpinState::WaitingForInput;
-  if (!isAtRest) {
-    since_.reset();
-    isReported_ = false;
-    next_ = now;
+  if (!slot || slot->CurrentSpinState() != slots::SpinState::WaitingForInput) {
+    restsSince_.reset();
+    isDone_ = false;
     return "";
   }
-  if (now < next_) return "";
+  if (isDone_ || (restsSince_ && now < next_)) return "";
   next_ = now + kSecondsBetweenLooks;
+  if (!restsSince_) restsSince_ = now;
   const Finder finder(*ui::FindInScreen<slots::ReelsView>(screens), ui::FindInScreen<ContextView>(screens)->Object());
-  const std::string problem = finder.Find(slot->GetAllSymbolCoordinates());
-  if (problem.empty()) since_.reset();
-  if (problem.empty() || isReported_ || now < since_.emplace(since_.value_or(now)) + kLongestMotion) return "";
-  isReported_ = true;
-  return problem;
+  std::string problem = finder.Find(slot->GetAllSymbolCoordinates());
+  isDone_ = problem.empty() || now >= *restsSince_ + kLongestMotion;
+  return isDone_ ? problem : "";
 }
 
 }  // namespace velkor::soak

@@ -11,15 +11,16 @@ namespace velkor::soak {
 /// symbol, or what a mechanism has put over it, on the screen and with nothing in front.
 class ReelCheck {
  public:
-  /// Once a frame. Returns what is wrong with a cell, once it has lasted for a while.
+  /// Once a frame. Returns what is wrong with a cell, if that lasts for a while. What the player opens later may cover
+  /// it.
   std::string Update(Context& client, double now);
   /// Whether something is wrong that may still pass.
-  bool IsInDoubt() const { return since_ && !isReported_; }
+  bool IsInDoubt() const { return restsSince_ && !isDone_; }
 
  private:
-  std::optional<double> since_;  // something has been wrong
-  bool isReported_ = false;
+  std::optional<double> restsSince_;
   double next_ = 0;
+  bool isDone_ = false;  // for this rest
 };
 
 }  // namespace velkor::soak

@@ -147,6 +147,13 @@ class Tour final : TourPlayer {
       const auto isThere = [this] { return SlotContext() != nullptr; };
       TapEverything(isThere, [this] { return WaitForSlot(0) || (ReachLobby() && EnterSlot() && WaitForSlot()); });
       PlayOutcomes();
+    } else if (level == kHighestLevel) {
+      const auto isThere = [this] { return !IsInLobby() && IsHome(); };
+      const auto comeBack = [&] {
+        if (ReachLobby()) OpenGame(id);
+        return PlayUntil([&] { return isThere() && !IsInterrupted(); }, kLongestOpening, [] { return true; });
+      };
+      if (comeBack()) TapEverything(isThere, comeBack);
     }
     ReportErrors(id);
     if (!ReachLobby()) {

@@ -6,8 +6,8 @@
 namespace velkor::meta {
 
 void Describe(Fields& f, ActiveTimerConfig& c) {
-  constexpr auto kLongEnoughToTap = AtLeast<10>;
-  f("TimerId", c.timerId)("Duration", c.duration, kLongEnoughToTap)("TimerTags", c.timerTags, DefinesForAll<"tag">);
+  // A player needs some seconds to see it.
+  f("TimerId", c.timerId)("Duration", c.duration, AtLeast<10>)("TimerTags", c.timerTags, DefinesForAll<"tag">);
   f("IsSingleSession", c.isSingleSession);
 }
 
