@@ -3,6 +3,7 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/drawing.h"
 #include "engine/draw/sprite_renderer.h"
+#include "engine/input/box_collider.h"
 #include "engine/scene/scene.h"
 #include "engine/text/text.h"
 #include "framework/context_view.h"
@@ -41,7 +42,12 @@ class Finder {
   Finder(const slots::ReelsView& reels, GameObject& machine)
       : reels_(reels), root_(*reels.GetReel(0).GetGameObject().Parent()) {
     for (Renderer* renderer : machine.GetComponentsInChildren<Renderer>()) {
-      if (IsSeen(*renderer)) (renderer->Object().IsBelow(root_) ? symbols_ : others_).push_back(renderer);
+      if (!IsSeen(*renderer)) continue;
+      if (renderer->Object().IsBelow(root_)) {
+        symbols_.push_back(renderer);
+      } else if (!renderer->Object().GetComponentInParent<BoxCollider>()) {  // unlike a panel, which a tap opens
+        others_.push_back(renderer);
+      }
     }
   }
 

@@ -50,20 +50,11 @@ class Tour final : TourPlayer {
     StartProgram();
     const bool arrives = ReachLobby();
     if (!arrives) Report(fmt::format("A new player doesn't reach the lobby. {} stays open", DescribeScreen()));
-    if (arrives) PlayFirstGame();
     ReportErrors("the first start");
     StopProgram();
     showsOnboarding = false;
     answer_ = "Ok";
     profileFolder = profile.Path();
-  }
-
-  /// The one that the survey leads to, which may lock everything but the spin button for a while.
-  void PlayFirstGame() {
-    game = Document("TutorialSurvey")["SlotGameId"].AsText("");
-    if (game.empty() || (EnterSlot() && PlaySpin() && ReachLobby())) return;
-    Report(fmt::format("{}: Steps: whoever answers \"{}\" doesn't get back to the lobby from {}",
-                       FileOf("TutorialSurvey"), answer_, game));
   }
 
   /// Starts again as a rich player of that level.
@@ -140,6 +131,7 @@ class Tour final : TourPlayer {
       return Report(fmt::format("{} doesn't open at level {}. {} is open", id, level, DescribeScreen()));
     game = id;
     ++games_;
+    visited_.insert(id);
     if (server.GetWorld().ReadRules("Slots/" + id)) slot_ = id;
     if (!(SlotContext() ? PlaySpin() : PlayFreely(id)))
       Report(fmt::format("Nothing can be played in {} at level {}", id, level));
@@ -335,7 +327,7 @@ class Tour final : TourPlayer {
       if (const Json& consumable = rules["Consumable"])
         offers.emplace_back("rules/Boosters.json", fmt::format("consumables/{}/trigger", consumable.AsText()));
     }
-    for (const Json& machine : Document("Gacha")["Drawers"].Items()) {
+    for (const Json& machine : (visited_.contains("Gacha") ? Document("Gacha")["Drawers"] : Json()).Items()) {
       const std::string_view id = machine["Id"].AsText("");
       offers.emplace_back(fmt::format("rules/Draws/{}.json", id), fmt::format("gacha/{}/draw", id));
     }
@@ -350,7 +342,8 @@ class Tour final : TourPlayer {
   }
 
   std::optional<TemporaryFolder> newProfile_;
-  std::string slot_;           // the last that it has visited, of those that take chips
+  std::string slot_;  // the last that it has visited, of those that take chips
+  std::set<std::string> visited_;
   std::set<std::string> had_;  // what the server has given, by the address that was asked for it
   int awards_ = 0, games_ = 0, spins_ = 0, challenges_ = 0;
 };

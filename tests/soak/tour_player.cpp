@@ -1,5 +1,6 @@
 #include "tests/soak/tour_player.h"
 
+#include "base/containers/collections.h"
 #include "base/files.h"
 #include "base/random.h"
 #include "base/text/text.h"
@@ -14,6 +15,7 @@
 #include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/i_slots_tutorial_manager.h"
 #include "ui/navigation/i_main_controller.h"
+#include "ui/view_locker_manager.h"
 #include "ui/widgets/buttons/base_button.h"
 #include "ui/widgets/scrolling/scroll_view_snap_vertical.h"
 #include "ui/widgets/text/input_textfield.h"
@@ -27,7 +29,7 @@ constexpr int kTapsToAnswer = 4, kTapsInDoubt = 3;
 constexpr float kFinger = 10;  // in units of the design
 constexpr float kTiny = 0.01f;
 constexpr double kSecondsAtRest = 3, kSecondsBetweenTaps = 0.5, kSecondsToOpen = 5, kSecondsForAnEffect = 1.5,
-                 kSecondsToLook = 1, kSecondsToWatch = 6;
+                 kSecondsToLook = 1, kSecondsToWatch = 6, kLongestLesson = 60;
 
 std::string NameOfFile(const std::filesystem::path& file) { return file.lexically_relative(ContentFolder()).string(); }
 
@@ -83,6 +85,11 @@ void TourPlayer::Watch() {
     Report(fmt::format("{}: a tap on {}{} does nothing", DescribeScreen(), button, FilesWith(button)));
   for (const auto& [what, text] : layout_.Update(engine->scene, journal_.Now()))
     Report(fmt::format("{}: {}{} \"{}\"", DescribeScreen(), what, FilesWith(what.substr(0, what.find(' '))), text));
+  // The hints of a guided start leave nothing but the spin button.
+  if (!Contains(Get<ui::ViewLockerManager>().Holders(), ui::LockerResponsible::SlotTutorial)) free_ = journal_.Now();
+  if (journal_.Now() > free_ + kLongestLesson)
+    Report(fmt::format("{}: Steps: whoever accepts the guided start can't leave it for more than {} seconds",
+                       FileOf("TutorialSurvey"), kLongestLesson));
   const std::string hidden = reels_.Update(program->Root(), journal_.Now());
   if (!hidden.empty()) Report(fmt::format("{}: {}", DescribeScreen(), hidden));
 }

@@ -114,6 +114,7 @@ class TourPlayer : protected SlotTest {
   std::set<std::string> tapped_;    // by an `Explorer`
   std::set<std::string> doubtful_;  // controls that seem to do nothing
   int requests_ = 0;
+  double free_ = 0;  // when no tutorial locked the screen
 };
 
 }  // namespace velkor::soak
