@@ -77,10 +77,10 @@ class Tour final : TourPlayer {
   void VisitLevels() {
     if (!StartAtLevel(kHighestLevel)) return;
     const player::FeaturesUnlockConfig unlocks = Get<player::UnlockablesManager>().GetUnlockables();
-    for (const auto* items : {&unlocks.metaFeatures, &unlocks.betTiers}) {
+    for (const auto* items : {&unlocks.metaFeatures, &unlocks.betTiers, &unlocks.slotGames}) {
       for (const player::UnlockableItemInfo& item : *items) {
         if (!item.IsUnlockedAt(kHighestLevel))
-          Report(fmt::format("FeaturesUnlock: {} is locked at level {}", item.key, kHighestLevel));
+          Report(fmt::format("{}: {} is locked at level {}", FileOf("FeaturesUnlock"), item.key, kHighestLevel));
       }
     }
     std::set<int> levels{kHighestLevel};
@@ -92,7 +92,7 @@ class Tour final : TourPlayer {
       for (const player::UnlockableItemInfo& item : unlocks.GamesAndMetaFeatures()) {
         const auto listed = Get<sequencer::GameManifestModel>().GetFromGameName(item.key);
         const bool isGame = listed && listed->eventAction && listed->eventAction->system == "Game";
-        if (!isGame || (item.levelMin != level && level != kHighestLevel)) continue;
+        if (!isGame || (item.levelMin != level && level != kHighestLevel) || !item.IsUnlockedAt(level)) continue;
         // The last game's taps may have led to another account.
         if (ServerAccount().level >= level || StartAtLevel(level)) VisitGame(item.key, level);
       }

@@ -7,6 +7,7 @@
 #include "engine/content.h"
 #include "engine/input/box_collider.h"
 #include "engine/input/input.h"
+#include "engine/templates/templates.h"
 #include "engine/text/text.h"
 #include "lobby/base_lobby_config.h"
 #include "sequencer/routing/event_action.h"
@@ -196,7 +197,9 @@ std::string TourPlayer::FilesWith(std::string_view path) {
     std::vector<std::string> files;
     for (const char* folder : {"documents", "parts", "resources"}) {
       for (const auto& file : std::filesystem::recursive_directory_iterator(ContentFolder() / folder)) {
-        if (file.is_regular_file() && ReadFile(file.path()).value_or("").find(text) != std::string::npos)
+        const bool isTemplate = file.path().extension() == Template::kEnding;
+        const bool isSource = file.is_regular_file() && (isTemplate || folder != std::string_view("resources"));
+        if (isSource && ReadFile(file.path()).value_or("").find(text) != std::string::npos)
           files.push_back(NameOfFile(file.path()));
       }
     }
