@@ -379,6 +379,32 @@ MISTAKES = {
 UNREADABLE = ["missing bracket", "missing bracket in rules", "Lua syntax"]
 
 
+def take_off(game):
+    """From both lobbies, for a while."""
+    def edit(lobby):
+        lobby["ListContents"] = [card for card in lobby["ListContents"] if card.get("GameName") != game]
+    def edit_slider(lobby):
+        for shown in lobby["Lobbies"]:
+            shown["Value"]["Cards"] = [card for card in shown["Value"]["Cards"] if card != game]
+        lobby["Cards"] = [card for card in lobby["Cards"] if card["Key"] != game]
+    return [("documents/lobby/Lobby.json", change(edit)), ("documents/card_slider/LobbyCards.json", change(edit_slider))]
+
+
+def show_fewer_scatters(rules):
+    """On the first four reels, with a pay for each."""
+    scatter = rules["Scatter"]
+    rules["Strips"][4] = [rules["Strips"][4][0] if symbol == scatter else symbol for symbol in rules["Strips"][4]]
+    rules["ScatterPays"] = rules["ScatterPays"][:4]
+
+
+# What is unusual, but right.
+RIGHT = [
+    *take_off("PedlarsCart"),
+    ("rules/Slots/MoonWheel.json", change(show_fewer_scatters)),
+]
+FOR_ONE_EDITION = "documents/pedlars_cart"  # with its script
+
+
 def batches():
     """Lists of names, to save time. What other files lack isn't reported while one can't be read."""
     lists = [UNREADABLE]
@@ -404,12 +430,18 @@ def replace(source, target):
 
 
 def find_faults(names, program, content, build):
-    """What is wrong with the check's answer to these mistakes. Without any, the tests' own machine is checked, too."""
+    """What is wrong with the check's answer to these mistakes. Without any, what is right is tried, too."""
     with tempfile.TemporaryDirectory() as folder:
         copy = Path(folder) / "content"
         shutil.copytree(content, copy, copy_function=os.symlink)
         if not names:
             shutil.copytree(Path(__file__).parent / "content", copy, dirs_exist_ok=True, copy_function=replace)
+            for file, edit in RIGHT:
+                text = edit((copy / file).read_text())
+                (copy / file).unlink()
+                (copy / file).write_text(text)
+            for file in (copy / FOR_ONE_EDITION).iterdir():
+                file.rename(file.with_name(f"{file.stem}.partner{file.suffix}"))
             for left_by_editors in ["texts/notes", "rules/Slots/.Belfry.json.swp", "bundles/belfry.json~"]:
                 (copy / left_by_editors).write_text("{")
         wanted = {}
@@ -422,7 +454,7 @@ def find_faults(names, program, content, build):
             wanted[name] = [part.replace("{line}", str(changed_line(text, edited))) for part in expected]
         lines = subprocess.run([program, copy, build], capture_output=True, text=True).stdout.splitlines()
     if not names:
-        return {} if lines == ["0 mistakes"] else {"tests/content/": "\n".join(lines)}
+        return {} if lines == ["0 mistakes"] else {"what is right": "\n".join(lines)}
     return {name: f"expected {expected}, found:\n  " + "\n  ".join(lines)
             for name, expected in wanted.items() if not any(all(part in line for part in expected) for line in lines)}
 

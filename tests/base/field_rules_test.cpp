@@ -13,6 +13,11 @@ struct Prize {
 };
 void Describe(Fields& f, Prize& p) { f("Id", p.id)("Name", p.name)("Points", p.points); }
 
+struct MainPrize {
+  int chips = 0;
+};
+void Describe(Fields& f, MainPrize& p) { f.Required("Chips", p.chips); }
+
 struct Game {
   float chance = 0, delay = 0;
   std::optional<int> price;
@@ -22,6 +27,7 @@ struct Game {
   OrderedMap<std::string, std::vector<int>> pays;
   OrderedMap<std::string, Prize> symbols;
   std::string scatter;
+  std::optional<MainPrize> mainPrize;
 };
 void Describe(Fields& f, Game& g) {
   f("WinChance", g.chance)("StartDelay", g.delay)("Price", g.price, Positive);
@@ -29,7 +35,7 @@ void Describe(Fields& f, Game& g) {
   f("Names", g.names, Distinct)("Strip", g.strip, Names<"symbol">);
   f("Prizes", g.prizes, NeverFallingBy<"Points">)("Others", g.others, Defines<"prize", "Name">);
   f("Pays", g.pays, NeverFalling)("Symbols", g.symbols, AsIdArray & Defines<"symbol">);
-  f("Scatter", g.scatter, Names<"symbol">);
+  f("Scatter", g.scatter, Names<"symbol">)("MainPrize", g.mainPrize);
 }
 
 std::vector<std::string> MistakesIn(std::string_view json) {
@@ -55,6 +61,7 @@ TEST(FieldRulesTest, EachRuleNamesThePlaceThatBreaksIt) {
       {R"({"Others": [{"Id": "a", "Name": "x"}, {"Id": "b", "Name": "x"}]})",
        "Others[1]: there is more than one prize \"x\""},
       {R"({"Pays": {"Fox": [0, 5, 5], "Owl": [3, 2]}})", "Pays.Owl[1]: 2 must be at least 3, the value before it"},
+      {R"({"MainPrize": {}})", "MainPrize.Chips: is missing, but required"},
   };
   for (const auto& [json, mistake] : cases) EXPECT_THAT(MistakesIn(json), testing::ElementsAre(mistake)) << json;
   EXPECT_THAT(MistakesIn(R"({"WinChance": 1, "StartDelay": 0, "Price": null, "Bets": [10, 20], "Strip": ["a", "a"],

@@ -108,6 +108,7 @@ TEST_F(ContentCheckTest, WhatAnUnreadableScriptMayHaveIsNotMissingElsewhere) {
       Check(R"("LuaScriptIds": ["Half", "Other"], "Veiws": [])"),
       testing::UnorderedElementsAre(HasSubstr("Half.json: Half:2: "), HasSubstr("Other.json: line 2: Ombr has no"),
                                     HasSubstr("Card.json: Veiws: there is no such key")));
+  EXPECT_FALSE(content.isComplete) << "what compares it with the rules may lack the script, too";
 }
 
 TEST_F(ContentCheckTest, HandlersAreTriedWithSeveralEvents) {
@@ -183,9 +184,11 @@ TEST_F(ContentCheckTest, OfTheFilesOfAMergedDocumentTheFaultyOneIsNamed) {
 }
 
 TEST_F(ContentCheckTest, ATextMustBeThereWithItsItemsInEveryLanguage) {
-  Give("Localization_en_default", R"({"LanguageSource": {"Data": [{"Key": "META/PLAY", "Value": "Play"},
+  Give("Localization_en_default",
+       R"({"Language": "en", "LanguageSource": {"Data": [{"Key": "META/PLAY", "Value": "Play"},
                                                                   {"Key": "META/WON", "Value": "{0:L} of {1}"}]}})");
-  Give("Localization_de_default", R"({"LanguageSource": {"Data": [{"Key": "META/WON", "Value": "{0} von {1}"}]}})");
+  Give("Localization_de_default",
+       R"({"Language": "de", "LanguageSource": {"Data": [{"Key": "META/WON", "Value": "{0} von {1}"}]}})");
   EXPECT_THAT(Check(R"("UsesAnchors": true)"),
               ElementsAre(R"(Localization_en_default.json: META/PLAY: there is no text in "de")",
                           R"(Localization_en_default.json: META/WON: the items in "en" differ from those in "de")"));

@@ -56,6 +56,12 @@ TEST_F(DocumentPartsTest, AnEditionChangesTheMergedDocument) {
       ContentDocuments::Read(folder.Path(), "regional").byId.At("Menu").json,
       Json::Parse(R"({"Presets": [{"PresetId": "Home", "To": "Slider"}], "Preload": ["Hud", "Slider"], "Pages": 1})"));
   EXPECT_EQ(ContentDocuments::Read(folder.Path(), "partner").byId.At("Menu").json["Pages"], Json(2));
+
+  Write("documents/Intro.lua", "x = 1");
+  Write("documents/Intro.social.lua", "x = 2");
+  for (const auto& [edition, script] : {std::pair("partner", "x = 1"), {"social", "x = 2"}})
+    EXPECT_EQ(Json::Parse(ContentDocuments::Read(folder.Path(), edition).byId.At("Intro").json.AsText())["Lua"],
+              Json(script));
 }
 
 TEST_F(DocumentPartsTest, ErrorsNameThePartThatHasThem) {

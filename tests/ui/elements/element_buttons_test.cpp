@@ -147,13 +147,13 @@ TEST_F(ElementButtonsTest, AWidgetTogglesButNotWhileItIsChanging) {
 
 TEST_F(ElementButtonsTest, AWidgetThatItsOwnDialogClosesKeepsNothingWaiting) {
   StartWith(R"("EventSequences": [{"Id": "Expand", "Root": "dialog", "Items": [{"Id": "dialog", "Method": "Open"}]},)" +
-                Noting("Collapse", "shut") + "]",
+                Noting("Collapse", "shut", 100) + "]",
             {"WidgetExpander"});
   // As a dialog does that is loaded already: it opens before the event has ended.
   card->GetContext().Get<sequencer::EventSequencerActionMap>().AddInstant(
       "Open", [](WidgetExpander& expander) { expander.Collapse(); });
   card->GetContext().Get<WidgetExpander>().Expand();
-  RunFrames(2);
+  RunFrames(5);
   EXPECT_THAT(TakeNotes(), ElementsAre("shut"));
   EXPECT_TRUE(card->GetContext().Get<Interruptions>().IsPause());
 }
