@@ -1,6 +1,7 @@
 #include "engine/draw/sprite_renderer.h"
 #include "engine/input/input.h"
 #include "framework/event_manager.h"
+#include "games/slots/model/automatic_plays_model.h"
 #include "games/slots/model/basic_slots_model.h"
 #include "meta/consumables/consumable_triggerer.h"
 #include "meta/draws/basic_gacha_api_controller.h"
@@ -13,6 +14,7 @@
 #include "tests/onboarding/onboarding_fixture.h"
 #include "ui/dialogs/dialog_waits.h"
 #include "ui/i_slots_tutorial_manager.h"
+#include "ui/navigation/open_screen.h"
 #include "ui/view_locker_manager.h"
 
 namespace velkor::onboarding {
@@ -108,23 +110,6 @@ TEST_F(TutorialTest, ThePartnerEditionGuidesTwoSpinsAndThenUnlocks) {
   EXPECT_TRUE(Shows("TutorialPaw"));  // still at level one
   EXPECT_FALSE(FindActive("TutorialCallout")) << "it would tell the player where to start";
   EXPECT_THAT(TakeErrors(), IsEmpty());
-}
-
-TEST_F(TutorialTest, AutoPlayThatWasTappedBeforeTheHintDoesNotKeepSpinFromWorking) {
-  skipsAnimations = false;  // the slot takes taps while it fades in
-  for (const double seconds : {0.0, 0.2, 0.5, 1.0}) {
-    profileFolder = profile.Path() / fmt::to_string(seconds);
-    StartProgram();
-    ASSERT_TRUE(TapInDialog("TutorialSurveyDialog/Ok"));
-    ASSERT_TRUE(Tap("LanternMoor", 30));
-    ASSERT_TRUE(RunUntil([&] { return SlotContext() && FindActive("TurboButton"); }));
-    RunFor(seconds);
-    Tap("TurboButton");
-    ASSERT_TRUE(ShowsCallout("Tap Spin") || ShowsCallout("Once more")) << seconds;
-    const int spins = InSlot<slots::BasicSlotsModel>().numSpinsThisSession;
-    ASSERT_TRUE(Tap("SpinButton"));
-    EXPECT_TRUE(RunUntil([&] { return InSlot<slots::BasicSlotsModel>().numSpinsThisSession > spins; }, 5)) << seconds;
-  }
 }
 
 TEST_F(TutorialTest, AKilledClientAsksAgainAndDecliningLocksNothing) {
@@ -429,6 +414,22 @@ struct SurveyTest : TutorialTest {
     return testing::AssertionResult(!FindActive(kShroud) && !Tutorials().HasTutorial()) << "A shroud is left.";
   }
 };
+
+TEST_F(SurveyTest, AHintEndsAutoPlayThatWasTappedWhileTheSlotFadedIn) {
+  StartProgram();
+  Force({"NoWin", "NoWin", "NoWin"});
+  ASSERT_TRUE(TapInDialog("Ok"));
+  ASSERT_TRUE(Tap("LanternMoor"));
+  ASSERT_TRUE(RunUntil([&] {
+    const auto& screens = Get<ui::IMainController>();
+    if (auto* slot = ui::FindInScreen<slots::BasicSlotsSignals>(screens)) slot->inputAutoSpinsSignal.Dispatch();
+    const auto* mode = ui::FindInScreen<slots::AutomaticPlaysModel>(screens);
+    return mode && mode->PlaysAutomatically();
+  }));
+  ASSERT_TRUE(ShowsCallout("Tap Spin"));
+  ASSERT_TRUE(Tap("SpinButton"));
+  EXPECT_TRUE(WaitFor(SpinState::Spinning, 3));
+}
 
 TEST_F(SurveyTest, AMissingTargetReleasesTheLockOfTheStepBefore) {
   SetSteps(Locking("GachaRollButton"));

@@ -20,6 +20,14 @@ struct WhoMayOpenTest : SlotTest {
   }
   ~WhoMayOpenTest() override { StopProgram(); }
 
+  /// At a level that has boosters.
+  void Open() {
+    StartProgram();
+    ASSERT_TRUE(ArriveHome());
+    ServerAccount().level = 20;
+    StopProgram();
+    ASSERT_TRUE(OpenSlot());
+  }
   bool Shows(std::string_view names, double seconds) {
     return RunUntil([&] { return FindActive(names); }, seconds);
   }
@@ -29,13 +37,14 @@ struct WhoMayOpenTest : SlotTest {
 };
 
 TEST_F(WhoMayOpenTest, WhatIsAskedForComesBeforeABonusGameAndAtOnceWithinIt) {
-  ASSERT_TRUE(OpenSlot());
+  Open();
   Force({"FoxHollowHalfWay"});
   ASSERT_TRUE(Tap("SpinButton"));
   ASSERT_TRUE(WaitFor(Spinning));
   ASSERT_TRUE(Tap("HelpButton"));
   ASSERT_TRUE(Shows("PayTable/Next", 30));
   EXPECT_TRUE(OpenBonusGames().empty());
+  RunFor(1);
   ASSERT_TRUE(Tap("PayTable/NP-closeButton"));
 
   ASSERT_TRUE(WaitFor(Pause));
@@ -45,6 +54,7 @@ TEST_F(WhoMayOpenTest, WhatIsAskedForComesBeforeABonusGameAndAtOnceWithinIt) {
       << "the panel would cover the bonus game";
   ASSERT_TRUE(Tap("HelpButton"));
   EXPECT_TRUE(Shows("PayTable/Next", 3));
+  RunFor(1);
   ASSERT_TRUE(Tap("PayTable/NP-closeButton"));
   ASSERT_TRUE(RunUntil([&] { return static_cast<void>(TouchBonusGame()), IsIn(WaitingForInput); }, 120));
   EXPECT_TRUE(FindActive("Boosters/Toggle")->Require<ui::BaseButton>().IsButtonEnabled());
@@ -67,7 +77,7 @@ TEST_F(WhoMayOpenTest, ADialogOfTheMachineItselfComesBeforeTheFirstFreeSpin) {
 }
 
 TEST_F(WhoMayOpenTest, AWinWaitsUntilThePlayerHasReadThePanelOrTapsSpin) {
-  ASSERT_TRUE(OpenSlot());
+  Open();
   for (const char* closing : {"Boosters/Close", "SpinButton"}) {
     Force({"BigWin"});
     ASSERT_TRUE(Tap("TurboButton"));

@@ -18,9 +18,8 @@ void ModeAndHelpButtons::Init() {
   subscriptions_ += events_.transitionSignal.AddListener([help = Ref(help)](auto&, auto&) {
     if (help) help->SetButtonEnabled(false);
   });
-  // The pay table would come only after the bonus game.
   subscriptions_ += signals_.spinStateChangedSignal.AddListener([help = Ref(help)](SpinState, SpinState state) {
-    if (help) help->SetButtonEnabled(state != SpinState::Pause && state != SpinState::Exit);
+    if (help) help->SetButtonEnabled(state != SpinState::Exit);
   });
 
   GameObject& mode = games::RequireView(views_, "Popsicle/Frame/Betting/TurboButton");
