@@ -26,12 +26,13 @@ ui::GenericDialog InvitationDialog(std::string message, std::string ok) {
 }  // namespace
 
 Task<Json> CoCallService(network::NetworkManager& network, network::Request request) {
-  const bool isOrder = request.method != network::HttpMethod::Get;
-  if (isOrder) request.headers.Set(network::kRequestIdHeader, network::MakeRandomId());
+  const bool isRepeated = request.method != network::HttpMethod::Get;
+  if (isRepeated && !request.headers.Find(network::kRequestIdHeader))
+    request.headers.Set(network::kRequestIdHeader, network::MakeRandomId());
   const std::string address = request.uri.substr(0, request.uri.find_first_of("?#"));
   network::HttpReply reply = co_await network.CoSendElsewhere(request);
   Json json = ParseOrMissing(reply.body);
-  if (isOrder && (reply.status == 0 || (reply.status == 200 && json.IsMissing()))) {  // lost or cut
+  if (isRepeated && (reply.status == 0 || (reply.status == 200 && json.IsMissing()))) {  // lost or cut
     request.longestWait = kLongestRepeat;
     reply = co_await network.CoSendElsewhere(std::move(request));
     json = ParseOrMissing(reply.body);
@@ -47,8 +48,8 @@ Task<bool> CoConfirmSignIn(Uses<ui::IAlertManager, Resources> services, const Js
   const auto prefab = services.Get<Resources>().Load<Template>("Prefabs/Alerts/MockSignIn");
   ui::Alert* alert = prefab ? services.Get<ui::IAlertManager>().ShowAlert(*prefab) : nullptr;
   if (!alert) co_return false;
-  alert->SetTitle(false, "Mock Sign-In");
-  alert->SetMessage(false, fmt::format("There is no real account here.\nYou will play as {}.", name));
+  alert->SetTitle(true, "DIALOG/MOCK_SIGN_IN_TITLE");
+  alert->SetMessage(true, "DIALOG/MOCK_SIGN_IN_CONTENT", {name});
   alert->SetOkText(true, "META/UI_LOGIN_BUTTON");
   alert->SetCancelText(true, "META/UI_CANCEL_BUTTON");
   Answer<> confirmed;

@@ -11,7 +11,8 @@ namespace velkor::social {
 
 // For the desktop implementations of the providers' libraries, whose services the local game server plays.
 
-/// The reply's JSON; missing when the call fails. What was ordered is paid once, also if the first reply is lost.
+/// The reply's JSON; missing when the call fails. After a lost reply, anything but a GET is sent once more. Both have
+/// the same request id, so that it is done once; an order that the player may give again brings its own.
 Task<Json> CoCallService(network::NetworkManager& network, network::Request request);
 
 /// Stands in for a provider's sign-in page, in place of the waiting alert.

@@ -99,6 +99,8 @@ TEST_F(PurchaseTest, TheStoreSellsThePackageThatItShows) {
   const Json sold = DetailsOf(analytics::BIEventsList::IAPComplete);
   EXPECT_EQ(sold["sInfo"].ToText(), R"({"c":"USD","v":4.99})");
   EXPECT_EQ(sold["cInfo"]["cp"].AsDecimal(), mediumChips);
+  RunFor(2.8);
+  EXPECT_TRUE(MetersReachTheServersBalances(0)) << "before the stamp card covers them";
   RunFor(1.5);
   EXPECT_EQ(TextOf("PurchaseBonusProgressDialog/Amount"),
             fmt::format("{} × your average purchase", store["BonusMultipliers"][0].ToText()));
@@ -128,7 +130,7 @@ TEST_F(PurchaseTest, TheThirdPurchaseFillsTheStampCardAndWinsItsPrize) {
   for (int purchase = 1; purchase <= 3; ++purchase) {
     Pay();
     PageThroughAward();
-    RunFor(1.5);
+    RunFor(4);
     if (purchase < 3) ASSERT_TRUE(Tap("PurchaseBonusProgressDialog/Ok"));
   }
   EXPECT_EQ(TextOf("PurchaseBonusSpinDialog/Amount"), FormatNumber(prize) + " chips");
@@ -201,7 +203,7 @@ TEST_F(PurchaseTest, OnlyTheServersOwnRefusalEndsAPaidPurchase) {
     ConfirmMessage("as soon as");
     PageThroughAward();
     EXPECT_EQ(ServerChips(), chipsBefore + mediumChips) << status;
-    RunFor(1.5);
+    RunFor(4);
     ASSERT_TRUE(Tap("PurchaseBonusProgressDialog/Ok"));
   }
 }

@@ -296,6 +296,20 @@ TEST_F(BoostersTest, ARefusedPurchaseRestoresTheBalance) {
   EXPECT_EQ(Gems(), gems);
 }
 
+TEST_F(BoostersTest, APurchaseWithoutAnAnswerMayHaveGoneThrough) {
+  Open(0);
+  const Decimal gems = Gems();
+  server.Misbehave({.path = "gacha", .trouble = Trouble::Dropped, .times = 3});
+  Expand();
+  ASSERT_TRUE(Tap("Rows/FoxFire/Select"));
+  ASSERT_TRUE(Tap("Rows/FoxFire/Buy"));
+  ASSERT_TRUE(RunUntil([&] { return !messages.empty(); }, 20));
+  EXPECT_THAT(messages, testing::ElementsAre("DIALOG/REQUEST_UNANSWERED_TITLE"));
+  RunFor(2);
+  EXPECT_LT(Gems(), gems);
+  EXPECT_EQ(ShownCount(), "1");
+}
+
 TEST_F(BoostersTest, TheNextPlayerSeesNothingOfTheLastOnes) {
   Open(2);
   Use();

@@ -3,6 +3,7 @@
 #include "config/texts/localized_text.h"
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
+#include "network/session_controller.h"
 #include "platform/persistent_player_prefs_manager.h"
 #include "social/auth/social_account_link.h"
 #include "social/auth/social_sdk_controller.h"
@@ -356,6 +357,45 @@ TEST_P(FriendsTest, FriendsOnlyHearOfAGiftThatTheServerHasTaken) {
   for (const char* event : {"gf/rgf", "gf/90-sge", "gf/sgf"})
     EXPECT_THAT(events.lines, testing::Contains(testing::StartsWith(event)));
   StopProgram();
+}
+
+TEST_P(FriendsTest, AFriendHearsOnceOfEachGiftWhateverFails) {
+  std::string_view trouble;
+  std::string gift;  // the session that names the last one
+  int messages = 0;
+  interceptor = [&](const server::HttpRequest& request) {
+    const bool isMessage =
+        request.method == "POST" && (request.path.ends_with("messages/send") || request.path.ends_with("apprequests"));
+    const bool isGift = request.method == "PUT" && request.path.starts_with("gifts/");
+    if (isMessage && (trouble == "message" || trouble == "restart")) return server::HttpReply{502, {}, ""};
+    const server::HttpReply reply = server.Answer(request);
+    if (isGift) gift = request.path.substr(6, request.path.rfind('/') - 6);
+    if (isGift && trouble == "gift") return server::HttpReply{502, {}, ""};
+    if (isMessage && request.body.find(gift) != request.body.npos) ++messages;
+    return reply;
+  };
+  StartAtHome(GetParam());
+  SignIn();
+  for (int expected = 0; const std::string_view next : {"session", "gift", "message", "restart"}) {
+    SCOPED_TRACE(next);
+    server.GetWorld().clock.shift += std::chrono::hours(25);  // until when friends get no other gift
+    OpenInbox();
+    Get<ISocialRequestController>().DeleteAllAppRequest();
+    RunFor(1);
+    trouble = next;
+    if (trouble == "session") Get<network::SessionController>().SessionExpired();
+    ASSERT_TRUE(PressRow("INBOX/SEND_TITLE"));
+    RunFor(20);
+    EXPECT_EQ(messages, expected += trouble == "session");
+    Get<ui::IDialogQueueManager>().DismissAllDialogs();
+    Settle();
+    trouble = {};
+    next == "restart" ? StartAtHome(GetParam()) : OpenInbox();
+    RunFor(3);
+    EXPECT_EQ(messages, expected += next != "session");
+    Get<ui::IDialogQueueManager>().DismissAllDialogs();
+    Settle();
+  }
 }
 
 TEST_F(EditionTest, ARequestThatIsNoGiftGetsNoRow) {

@@ -168,6 +168,32 @@ TEST_F(PartnerTest, EachPaymentIsAwardedOnceAndOnlyAPendingOneStaysOpen) {
   }
 }
 
+TEST_F(PartnerTest, APaymentFindsItsPurchaseHoweverTheReportsArrive) {
+  StartAtHome("partner");
+  frameTime = std::chrono::milliseconds(200);
+  const auto buy = [this](size_t package) {
+    Get<commerce::PurchaseFlowController>().Buy(
+        std::next(Get<commerce::PurchasePackageStore>().Packages().packageAwards.begin(), package)->first);
+  };
+  Tell("control/partner/purchase", Json::Object({{"Status", "Pending"}, {"Seconds", 300}}));
+  buy(0);
+  Settle();
+  for (const size_t package : {0, 1}) {  // the same as the pending one, and another
+    SCOPED_TRACE(package);
+    // The pending one is looked up meanwhile, which reports this payment before its purchase is answered.
+    server.Misbehave({.path = "partner/store/purchase", .trouble = server::Trouble::Delay, .seconds = 5});
+    buy(package);
+    RunFor(2);
+    EXPECT_TRUE(FindActive("WaitingAlert")) << "nothing else can be tapped";
+    EXPECT_TRUE(RunUntil([this] { return FindActive("AwardDialog"); }, 10));
+    for (int dialog = 0; dialog < 4; ++dialog) {  // the award, and the purchase bonus's
+      Get<ui::IDialogQueueManager>().CloseCurrentDialog(false);
+      RunFor(2);
+    }
+    Settle();
+  }
+}
+
 TEST_F(PartnerTest, AClickedPushOpensItsLink) {
   StartAtHome("partner");
   Get<Device>().SetPaused(true);

@@ -236,16 +236,21 @@ TEST_F(PublisherTest, AnExchangeClosesItsPageAndBothBalancesAreRight) {
   EXPECT_TRUE(TapInDialog("PublisherPage/NP-closeButton"));
 }
 
-TEST_F(PublisherTest, AnExchangeWhoseReplyIsLostIsPaidOnce) {
+TEST_F(PublisherTest, AnExchangeWhoseRepliesAreLostIsPaidOnceAlsoWithAnotherTap) {
   StartAtHome("regional");
   const Decimal before = Credits();
-  server.Misbehave({.path = "publisher/api", .trouble = server::Trouble::Dropped});
+  server.Misbehave({.path = "publisher/api", .trouble = server::Trouble::Dropped, .times = 2});
   TapInMenu("ProviderMenu/Exchange");
   ASSERT_TRUE(TapInDialog("PublisherPage/Button1"));
-  EXPECT_TRUE(RunUntil([this] { return !FindActive("PublisherPage"); }, 5));
-  RunFor(3);
-  EXPECT_EQ(Credits(), before + ForGems("5"));
-  EXPECT_EQ(TextOf("PremiumMeter/Text"), "15");
+  ASSERT_TRUE(RunUntil([this] { return TextOf("PublisherPage/NP-messageText").starts_with("That didn't work"); }, 5));
+  for (const int gems : {15, 10}) {  // the same exchange, then a second one
+    ASSERT_TRUE(TapInDialog("PublisherPage/Button1"));
+    EXPECT_TRUE(RunUntil([this] { return !FindActive("PublisherPage"); }, 5));
+    RunFor(3);
+    EXPECT_EQ(Credits(), before + ForGems("5") * (gems == 15 ? 1 : 2));
+    EXPECT_EQ(TextOf("PremiumMeter/Text"), std::to_string(gems));
+    if (gems == 15) TapInMenu("ProviderMenu/Exchange");
+  }
 }
 
 TEST_F(PublisherTest, OnlyAWholeVideoIsRewardedAndASecondTapPlaysNoOther) {

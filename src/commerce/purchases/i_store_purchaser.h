@@ -34,7 +34,8 @@ class IStorePurchaser {
 
   /// The currency in which it sells; empty as long as it doesn't know.
   virtual std::string GetCurrency() const = 0;
-  /// Shows its payment sheet. Always ends. The store keeps the payload with the transaction.
+  /// Shows its payment sheet. Always ends. The store keeps the payload with the transaction; no two purchases have the
+  /// same.
   virtual Task<StoreResult> CoPurchase(std::string productId, std::string payload) = 0;
   /// The game server has accepted or refused the receipt, so the store can close its transaction.
   virtual void Commit(const StoreReceipt& /*receipt*/) {}

@@ -13,6 +13,7 @@
 #include "network/account/i_native_bridge.h"
 #include "network/award_info_utils.h"
 #include "network/transport/network_manager.h"
+#include "network/transport/random_id.h"
 #include "player/player_progress_manager.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
 #include "ui/dialogs/alerts/waiting_alert_scope.h"
@@ -102,7 +103,8 @@ Task<> PurchaseFlowController::CoBuy(std::string packageId, AWSBIEventDetails de
                           packageId,
                           packages_.Packages().levelsDefinitionVersion,
                           services_.Get<player::PlayerProgressManager>().AccountId()};
-  StoreResult result = co_await services_.Get<IStorePurchaser>().CoPurchase(*productId, Write(request).ToText());
+  const Json payload = Write(request).Set("Id", network::MakeRandomId());
+  StoreResult result = co_await services_.Get<IStorePurchaser>().CoPurchase(*productId, payload.ToText());
   if (result.outcome == StoreResult::Outcome::Pending)
     co_return ShowPurchaseMessage(services_, "DIALOG/PURCHASE_AWAITS_PAYMENT");
   if (result.outcome == StoreResult::Outcome::Cancel) {

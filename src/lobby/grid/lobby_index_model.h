@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/async/signal.h"
+#include "framework/event_manager.h"
 #include "framework/source.h"
 #include "lobby/forward.h"
 
@@ -9,9 +10,14 @@
 
 namespace velkor::lobby {
 
-/// The scroll index that each lobby document showed last. One for the whole run of the program; never saved.
+/// The scroll index at which the player has left each lobby document. One for the whole run of the program; never
+/// saved.
 struct LobbyIndices {
+  INJECT(LobbyIndices(EventManager& events))
+      : reset(events.resetPlayerStateSignal.AddListener([this] { byConfigId.clear(); })) {}
+
   std::map<std::string, int> byConfigId;
+  Subscription reset;
 };
 
 /// Remembers this lobby's scroll index and reports its changes.

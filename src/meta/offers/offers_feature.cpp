@@ -16,6 +16,8 @@ namespace velkor::meta {
 
 namespace {
 
+constexpr double kSecondsToSeePurchase = 3;  // reach the meters
+
 using OffersFeatureServices = Uses<ui::IMainView, PurchaseBonusController, TriggeredOfferController>;
 
 /// The action id is the trigger type.
@@ -33,8 +35,10 @@ class TriggeredOfferSystem final : public sequencer::IActionResponder {
 
 Task<> CoFollowPurchase(OffersFeatureServices services, Json bonus) {
   if (bonus) {
-    const Subscription meters = services.Get<ui::IMainView>().HoldMeters();
-    co_await services.Get<PurchaseBonusController>().UpdatePurchaseBonusState(Read<PurchaseBonusState>(bonus), false);
+    auto state = Read<PurchaseBonusState>(bonus);
+    const Subscription meters = state.award ? services.Get<ui::IMainView>().HoldMeters() : Subscription();
+    co_await RealSeconds(kSecondsToSeePurchase);
+    co_await services.Get<PurchaseBonusController>().UpdatePurchaseBonusState(std::move(state), false);
   }
   auto& offers = services.Get<TriggeredOfferController>();
   offers.ProcessTriggeredOfferLogic(offers.TriggeredEventIds().purchase);

@@ -1,7 +1,5 @@
 #include "social/gifts/gifting_api_controller.h"
 
-#include "player/player_progress_manager.h"
-
 namespace velkor::social {
 
 using network::ApiCall;
@@ -16,16 +14,16 @@ ApiCall<GiftingRestriction> GiftingApiController::GetGiftRestrictions() {
                                   });
 }
 
-ApiCall<SendGiftResponse> GiftingApiController::SendGift(network::CallKind kind, const std::string& giftId,
+ApiCall<SendGiftResponse> GiftingApiController::SendGift(network::CallKind kind, std::string_view sessionId,
+                                                         std::string_view giftId,
                                                          const std::vector<std::string>& recipients) {
   Json ids = Json::Array();
   for (const std::string& recipient : recipients) {
     if (const auto id = ParseGiftRecipient(recipient)) ids.Append(*id);
   }
-  const auto makeRequest = [this, giftId, ids] {
-    return Request::Put(GetPath(player_.SessionId(), giftId), Json::Object({{"Recipients", ids}}));
-  };
-  return Send<SendGiftResponse>(kind, NeverEmpty, makeRequest, {.showsNotice = false});
+  return Send<SendGiftResponse>(
+      kind, Result, Request::Put(GetPath(sessionId, giftId), Json::Object({{"Recipients", std::move(ids)}})),
+      {.showsNotice = false});
 }
 
 ApiCall<CollectGiftResponse> GiftingApiController::CollectGift(std::string_view sessionId, std::string_view giftId) {

@@ -13,16 +13,15 @@ namespace velkor::social {
 /// A gift is named by its id and by the session in which it was sent.
 class GiftingApiController : public network::ApiController {
  public:
-  INJECT(GiftingApiController(network::ApiDependencies& api, GiftingMetaModel& model,
-                              const player::PlayerProgressManager& player))
-      : ApiController(api, api.endPoints.gifts), model_(model), player_(player) {}
+  INJECT(GiftingApiController(network::ApiDependencies& api, GiftingMetaModel& model))
+      : ApiController(api, api.endPoints.gifts), model_(model) {}
 
   /// The model has them before the caller goes on.
   network::ApiCall<GiftingRestriction> GetGiftRestrictions();
   /// Recipients whose ids aren't numbers are left out. The kind says whether the player has asked for it; the caller
   /// then tells about a failure.
-  network::ApiCall<SendGiftResponse> SendGift(network::CallKind kind, const std::string& giftId,
-                                              const std::vector<std::string>& recipients);
+  network::ApiCall<SendGiftResponse> SendGift(network::CallKind kind, std::string_view sessionId,
+                                              std::string_view giftId, const std::vector<std::string>& recipients);
   network::ApiCall<CollectGiftResponse> CollectGift(std::string_view sessionId, std::string_view giftId);
   network::ApiCall<CollectGiftAllResonse> CollectGiftAll(
       const OrderedMap<std::string, std::vector<std::string>>& sessionsByGift);
@@ -31,7 +30,6 @@ class GiftingApiController : public network::ApiController {
 
  private:
   GiftingMetaModel& model_;
-  const player::PlayerProgressManager& player_;
 };
 
 }  // namespace velkor::social

@@ -7,6 +7,7 @@
 #include "social/partner/brask_sdk_event_poller.h"
 #include "social/partner/sdk/brask_sdk.h"
 #include "social/time_limit.h"
+#include "ui/dialogs/alerts/waiting_alert_scope.h"
 #include "ui/hud/i_main_view.h"
 #include "ui/hud/main_view_hud_item.h"
 
@@ -44,12 +45,14 @@ Task<StoreResult> BraskStore::CoPurchase(std::string productId, std::string payl
   const uint32_t* product = products_.Find(productId);
   if (!product) co_return {.outcome = Error};
 
-  active_ = Purchase{*product};
+  active_ = Purchase{*product, payload};
   const Subscription end([this] { active_.reset(); });
+  ui::WaitingAlertScope alert(services_.Get<EventManager>());  // the store's own window covers it
+  alert.Show("ALERT/PURCHASE_WAITING");
   sdk_.StorePurchase(*product, payload);
-  co_await poller_.CoPollUntil([this] { return active_->status.has_value(); }, kSdkDialogSeconds);
-  const StoreStatus status = active_->status.value_or(StoreStatus::Pending);
-  if (status == StoreStatus::Success) co_return {Success, ReceiptOf(active_->transactionId)};
+  co_await poller_.CoPollUntil([this] { return active_->outcome.has_value(); }, kSdkDialogSeconds);
+  const StoreStatus status = active_->outcome ? active_->outcome->status : StoreStatus::Pending;
+  if (status == StoreStatus::Success) co_return {Success, ReceiptOf(active_->outcome->transactionId)};
   co_return {.outcome = status == StoreStatus::Pending ? Pending : status == StoreStatus::Cancelled ? Cancel : Error};
 }
 
@@ -58,10 +61,8 @@ void BraskStore::Commit(const commerce::StoreReceipt& receipt) { sdk_.StoreCommi
 void BraskStore::OnEvent(const BraskSdkEvent& event) {
   if (const auto* reply = event.As<EventStoreRequestProducts>()) OnStoreRequestProducts(*reply);
   if (const auto* purchase = event.As<EventStorePurchase>()) OnStorePurchase(*purchase);
-  if (const auto* begun = event.As<EventStoreGenerateTransactionId>()) {
+  if (const auto* begun = event.As<EventStoreGenerateTransactionId>())
     log_.Info("EventStoreGenerateTransactionId: ProductId={} TransactionId={}", begun->productId, begun->transactionId);
-    if (active_ && active_->productId == begun->productId) active_->transactionId = begun->transactionId;
-  }
 }
 
 void BraskStore::OnStoreRequestProducts(const EventStoreRequestProducts& reply) try {
@@ -97,12 +98,12 @@ void BraskStore::OnStorePurchase(const EventStorePurchase& purchase) {
                                                 purchase.productId, purchase.transactionId, EnumName(purchase.status));
   if (!isOpen && !purchase.transactionId.empty()) sdk_.StoreCommitPurchase(purchase.transactionId);
 
-  // An older transaction of the same product may end meanwhile. Only a failure can come without an id.
-  const bool isAwaited =
-      active_ && !active_->status && active_->productId == purchase.productId &&
-      (active_->transactionId == purchase.transactionId || (active_->transactionId.empty() && !isOpen));
+  // An older transaction may end meanwhile, also of the same product. Only a failure can come without the payload.
+  const bool isAwaited = active_ && !active_->outcome &&
+                         (purchase.userData == active_->payload ||
+                          (!isOpen && purchase.userData.empty() && purchase.productId == active_->productId));
   if (isAwaited) {
-    active_->status = purchase.status;
+    active_->outcome = purchase;
   } else if (purchase.status == Success) {
     tasks_.Start(CoReportLatePayment(purchase));
   }

@@ -30,8 +30,8 @@ class BraskStore final : public commerce::IStorePurchaser {
  private:
   struct Purchase {
     uint32_t productId;
-    std::string transactionId = {};  // once the library has made one
-    std::optional<brask::StoreStatus> status = {};
+    std::string payload;
+    std::optional<brask::EventStorePurchase> outcome = {};
   };
 
   void GetStoreProducts();

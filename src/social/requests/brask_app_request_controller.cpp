@@ -76,6 +76,7 @@ Task<bool> BraskAppRequestController::CoSendAppRequest(OutgoingAppRequest reques
     if (const std::optional<int32_t> account = FindAccountId(id)) recipients.push_back(*account);
   }
   log_.Info("Ready to send message type:{} recpientIds count:{}", request.type, recipients.size());
+  if (recipients.empty() && !request.toIds.empty()) co_return false;  // the library would ask for others
   const int32_t requestId =
       sdk_.MessagesSendMessage({request.title, request.message, request.type, request.type, request.data}, recipients);
   if (requestId == -1) co_return log_.Error("BraskSdk.MessagesSendMessage failed!"), false;

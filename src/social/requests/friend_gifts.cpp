@@ -5,8 +5,10 @@
 #include "analytics/i_event_tracker.h"
 #include "base/containers/collections.h"
 #include "base/files.h"
+#include "base/reflect/fields.h"
 #include "config/localizer.h"
 #include "framework/event_manager.h"
+#include "framework/prefs/player_prefs.h"
 #include "network/account/i_sign_in_flow.h"
 #include "player/balances_api_controller.h"
 #include "player/player_progress_manager.h"
@@ -28,16 +30,34 @@ constexpr double kSecondsToSeeChips = 1.5;
 
 std::string RowOf(const AppRequestItem& gift) { return "Gift" + gift.id; }
 
+constexpr std::string_view kOutgoingKey = "OutgoingGifts";
+
 }  // namespace
+
+static void Describe(Fields& f, OutgoingGift& g) {
+  f("Account", g.account)("SessionId", g.sessionId)("GiftId", g.giftId)("Recipients", g.recipients)("IsTaken",
+                                                                                                    g.isTaken);
+}
 
 FriendGifts::FriendGifts(ISocialRequestController& requests, GiftingApiController& api, GiftingMetaModel& gifting,
                          const InboxMetaModel& inbox, Dependencies services, CoroutineRunner& runner)
     : requests_(requests), api_(api), gifting_(gifting), inbox_(inbox), services_(services), tasks_(runner) {
   subscriptions_ += requests.ChangedSignal().AddListener([this] { changed.Dispatch(); });
-  subscriptions_ += services.Get<EventManager>().resetPlayerStateSignal.AddListener([this] {
+  try {
+    const auto stored =
+        Read<std::vector<OutgoingGift>>(Json::Parse(services.Get<PlayerPrefs>().GetString(kOutgoingKey, "[]")));
+    outgoing_.assign(stored.begin(), stored.end());
+  } catch (const JsonError&) {  // then nothing is left to send
+  }
+  auto& events = services.Get<EventManager>();
+  subscriptions_ += events.initialLoadCompleteSignal.AddListener([this] {
+    if (!outgoing_.empty()) tasks_.Start(CoLoadFriends());
+  });
+  subscriptions_ += events.resetPlayerStateSignal.AddListener([this] {
     tasks_.StopAll();
     friends_.clear();
     settled_.clear();
+    for (OutgoingGift& gift : outgoing_) gift.isUnderWay = false;
   });
 }
 
@@ -103,7 +123,9 @@ std::vector<std::string> FriendGifts::Recipients() const {
 Task<> FriendGifts::CoLoadFriends() {
   if (!services_.Get<network::ISignInFlow>().IsLoggedIn()) co_return;
   ISocialSdkController::Users friends = co_await services_.Get<ISocialSdkController>().CoGetFriends();
-  if (!friends || friends->empty() || !co_await api_.GetGiftRestrictions()) co_return;
+  if (!friends || friends->empty()) co_return;
+  co_await CoSendLeft();
+  if (!co_await api_.GetGiftRestrictions()) co_return;
   friends_ = *std::move(friends);
   std::erase_if(friends_, [](const SocialUser& user) { return !user.appInstalled; });
   changed.Dispatch();
@@ -161,11 +183,8 @@ std::vector<std::string> FriendGifts::Settle(const std::string& rowId, const std
     if (isCollected && !gifting_.IsSendGiftRestricted(gift.fromId, gift.type)) AddDistinct(senders, gift.fromId);
   }
   if (chips > 0) collected.Dispatch(rowId, chips);
-  if (isCollected) {
-    services_.Get<player::BalancesApiController>().Verify();
-  } else {
-    ui::ShowMessage(services_, ui::DialogPriority::SETTINGS, "INBOX/TITLE", "INBOX/GONE");
-  }
+  services_.Get<player::BalancesApiController>().Verify();  // also when an earlier reply was lost
+  if (!isCollected) ui::ShowMessage(services_, ui::DialogPriority::SETTINGS, "INBOX/TITLE", "INBOX/GONE");
   changed.Dispatch();
   return senders;
 }
@@ -187,37 +206,68 @@ void FriendGifts::AskToSend(std::vector<std::string> recipients) {
 }
 
 Task<> FriendGifts::CoSendTo(std::vector<std::string> recipients) {
-  bool isSent = false;
+  std::string problem;
   {
     ui::WaitingAlertScope alert(services_.Get<EventManager>());
     alert.Show("ALERT/NETWORK_WAITING");
-    isSent = co_await CoSend(network::CallKind::Interactive, std::move(recipients));
+    problem = co_await CoSend(network::CallKind::Interactive, std::move(recipients));
   }
-  if (!isSent) ui::ShowMessage(services_, ui::DialogPriority::SETTINGS, "INBOX/SEND_TITLE", "INBOX/SEND_FAILED");
+  if (!problem.empty()) ui::ShowMessage(services_, ui::DialogPriority::SETTINGS, "INBOX/SEND_TITLE", problem);
 }
 
-Task<bool> FriendGifts::CoSend(network::CallKind kind, std::vector<std::string> recipients) {
-  const std::string giftId = inbox_.Config().inboxGiftId;
-  const auto reply = co_await api_.SendGift(kind, giftId, recipients);
-  // Friends are notified only once the server has the gift. If that fails the row stays; a retry is safe.
-  bool isSent = reply && reply->code == "Added";
-  if (isSent) {
-    isSent = co_await requests_.CoSendAppRequest(
-        {.message = services_.Get<config::Localizer>().GetTranslation("INBOX/GIFT_MESSAGE"),
-         .data = services_.Get<player::PlayerProgressManager>().SessionId(),
-         .type = giftId,
-         .toIds = recipients});
-  }
+Task<std::string> FriendGifts::CoSend(network::CallKind kind, std::vector<std::string> recipients) {
+  const auto& player = services_.Get<player::PlayerProgressManager>();
+  outgoing_.push_back({.account = player.AccountId(),
+                       .sessionId = player.SessionId(),
+                       .giftId = inbox_.Config().inboxGiftId,
+                       .recipients = std::move(recipients),
+                       .isUnderWay = true});
+  co_return co_await CoSend(kind, std::prev(outgoing_.end()));
+}
+
+Task<std::string> FriendGifts::CoSend(network::CallKind kind, std::list<OutgoingGift>::iterator gift) {
+  StoreOutgoing();
   analytics::AWSBIEventDetails details;
-  details.facebookRequestSentCount = static_cast<int>(recipients.size());
-  if (reply && reply->code != "Added") details.errorCode = reply->code;
+  details.facebookRequestSentCount = static_cast<int>(gift->recipients.size());
+  bool isRefused = false;
+  if (!gift->isTaken) {
+    const auto reply = co_await api_.SendGift(kind, gift->sessionId, gift->giftId, gift->recipients);
+    gift->isTaken = reply && reply->code == "Added";
+    isRefused = !gift->isTaken && (reply || (reply.status >= 400 && reply.status < 500));
+    if (isRefused && reply) details.errorCode = reply->code;
+    StoreOutgoing();
+  }
+  const bool isSent =
+      gift->isTaken && co_await requests_.CoSendAppRequest(
+                           {.message = services_.Get<config::Localizer>().GetTranslation("INBOX/GIFT_MESSAGE"),
+                            .data = gift->sessionId,
+                            .type = gift->giftId,
+                            .toIds = gift->recipients});
   services_.Get<analytics::IEventTracker>().LogEvent(
       isSent ? BIEventsList::SendingGift : BIEventsList::SendingGiftError, details);
-  if (isSent) {
-    for (const std::string& id : recipients) gifting_.AddSendRestriction(giftId, id);
+  if (!isRefused) {
+    for (const std::string& id : gift->recipients) gifting_.AddSendRestriction(gift->giftId, id);
     changed.Dispatch();
   }
-  co_return isSent;
+  gift->isUnderWay = false;
+  if (isSent || isRefused) outgoing_.erase(gift);
+  StoreOutgoing();
+  co_return isSent ? "" : isRefused ? "INBOX/SEND_FAILED" : "INBOX/SEND_LATER";
+}
+
+Task<> FriendGifts::CoSendLeft() {
+  const std::string& account = services_.Get<player::PlayerProgressManager>().AccountId();
+  std::vector<std::list<OutgoingGift>::iterator> left;
+  for (auto gift = outgoing_.begin(); gift != outgoing_.end(); ++gift) {
+    if (gift->account == account && !std::exchange(gift->isUnderWay, true)) left.push_back(gift);
+  }
+  for (const auto gift : left) co_await CoSend(network::CallKind::Background, gift);
+}
+
+void FriendGifts::StoreOutgoing() const {
+  auto& prefs = services_.Get<PlayerPrefs>();
+  prefs.SetString(kOutgoingKey, Write(std::vector(outgoing_.begin(), outgoing_.end())).ToText());
+  prefs.Save();
 }
 
 }  // namespace velkor::social

@@ -5,6 +5,7 @@
 #include "social/inbox/inbox_system.h"
 #include "social/requests/social_request_controller.h"
 
+#include <list>
 #include <set>
 #include <string>
 #include <vector>
@@ -14,6 +15,14 @@ namespace velkor::social {
 class GiftingApiController;
 class GiftingMetaModel;
 
+/// A gift that the player gives. The device keeps it until the friends have heard of it, also after a restart.
+struct OutgoingGift {
+  std::string account, sessionId, giftId;  // the last two name it, also when another session has begun
+  std::vector<std::string> recipients;
+  bool isTaken = false;  // by the server
+  bool isUnderWay = false;
+};
+
 /// The inbox's rows for gifts between friends: one for each gift that waits, one that collects all of them, and one
 /// that sends a gift to all friends who may get one. Whoever sent a collected gift gets one back; after collecting all,
 /// the player is asked first.
@@ -21,7 +30,7 @@ class FriendGifts final : public IInboxSource {
  public:
   using Dependencies = Uses<player::BalancesApiController, ui::DialogServices, EventManager, analytics::IEventTracker,
                             ui::ILegacyDialogFactory, network::ISignInFlow, ISocialSdkController, config::Localizer,
-                            player::PlayerProgressManager>;
+                            player::PlayerProgressManager, PlayerPrefs>;
 
   INJECT(FriendGifts(ISocialRequestController& requests, GiftingApiController& api, GiftingMetaModel& gifting,
                      const InboxMetaModel& inbox, Dependencies services, CoroutineRunner& runner));
@@ -42,7 +51,12 @@ class FriendGifts final : public IInboxSource {
   Task<> CoReturn(std::vector<std::string> senders);
   void AskToSend(std::vector<std::string> recipients);
   Task<> CoSendTo(std::vector<std::string> recipients);
-  Task<bool> CoSend(network::CallKind kind, std::vector<std::string> recipients);
+  Task<std::string> CoSend(network::CallKind kind, std::vector<std::string> recipients);
+  /// Returns what to tell the player; empty when the friends have heard of it.
+  Task<std::string> CoSend(network::CallKind kind, std::list<OutgoingGift>::iterator gift);
+  /// What an earlier try has left.
+  Task<> CoSendLeft();
+  void StoreOutgoing() const;
   std::vector<std::string> Recipients() const;
 
   ISocialRequestController& requests_;
@@ -53,6 +67,7 @@ class FriendGifts final : public IInboxSource {
   std::vector<SocialUser> friends_;
   bool offersAll_ = false;         // until the last gift is collected
   std::set<std::string> settled_;  // requests that are being deleted
+  std::list<OutgoingGift> outgoing_;
   Subscriptions subscriptions_;
   TaskScope tasks_;
 };

@@ -56,6 +56,7 @@ inline constexpr HudCurrency kHudCurrencies[] = {
     },
     {
         .type = network::MetaCurrencyTypes::Loyalty,
+        .names = {"loyalty"},
         .item = MainViewHudItemType::LOYALTY,
         .itemId = "LoyaltyMeter",
         .icon = "LoyaltyIcon",

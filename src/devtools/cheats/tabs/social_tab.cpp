@@ -5,6 +5,7 @@
 #include "devtools/cheats/tabs/cheat_tabs.h"
 #include "engine/gui/input_text.h"
 #include "engine/gui/toggle.h"
+#include "player/player_progress_manager.h"
 #include "social/gifts/gifting_api_controller.h"
 #include "social/partner/i_cross_promo_controller.h"
 #include "social/requests/social_request_controller.h"
@@ -15,13 +16,13 @@ namespace {
 using social::GiftingApiController;
 using social::ISocialRequestController;
 
-Task<> CoSendGift(GiftingApiController& api, std::string giftId, std::string recipients) {
+Task<> CoSendGift(GiftingApiController& api, std::string sessionId, std::string giftId, std::string recipients) {
   if (recipients.empty()) {
     CheatLog().Error("You must input at least one recipient!");
     co_return;
   }
   const std::vector<std::string_view> ids = Split(recipients, ' ');
-  if (const auto sent = co_await api.SendGift(network::CallKind::Interactive, giftId,
+  if (const auto sent = co_await api.SendGift(network::CallKind::Interactive, sessionId, giftId,
                                               std::vector<std::string>(ids.begin(), ids.end()))) {
     if (sent->code != "Added") co_return CheatLog().Warn("No gift was sent: {}", sent->code);
     CheatLog().Info("Send gift succeed ExpireDate : {}", sent->expireDate.ToIso());
@@ -39,8 +40,8 @@ Task<> CoSendAppRequest(ISocialRequestController& requests, social::OutgoingAppR
   co_await requests.CoSendAppRequest(std::move(request));
 }
 
-using SocialTabServices =
-    Uses<CheatManager, GiftingApiController, social::ICrossPromoController, ISocialRequestController>;
+using SocialTabServices = Uses<CheatManager, GiftingApiController, social::ICrossPromoController,
+                               player::PlayerProgressManager, ISocialRequestController>;
 
 void SetupSocialCheat(SocialTabServices services, CheatPanel& panel) {
   DebugForm form = panel.AddTab("Social");
@@ -50,8 +51,9 @@ void SetupSocialCheat(SocialTabServices services, CheatPanel& panel) {
 
   InputText& sent = form.AddInput("SendGift/InputGiftId", "gift id");
   InputText& recipients = form.AddInput("SendGift/InputRecipients", "account ids, with spaces between", 610);
-  form.AddButton("SendGift/ButtonSend", "Send gift",
-                 [&] { manager.Run(CoSendGift(gifts, sent.GetText(), recipients.GetText())); });
+  form.AddButton("SendGift/ButtonSend", "Send gift", [&, &player = services.Get<player::PlayerProgressManager>()] {
+    manager.Run(CoSendGift(gifts, player.SessionId(), sent.GetText(), recipients.GetText()));
+  });
   form.NewLine();
 
   InputText& collected = form.AddInput("CollectGift/InputGiftId", "gift id");

@@ -62,7 +62,11 @@ Task<> FelganStoreController::CoDraw(std::string packageId, std::string gachaId,
     if (draw.hasEndedPlay) co_return;
     services_.Get<player::BalancesApiController>().Verify();
     services_.Get<QuessaConsumablesApiController>().Refresh();
-    ui::ShowMessage(services_, ui::DialogPriority::PURCHASE, "BOOSTERS/STORE_TITLE", "BOOSTERS/PURCHASE_FAILED");
+    if (draw.status >= 400 && draw.status < 500) {
+      ui::ShowMessage(services_, ui::DialogPriority::PURCHASE, "BOOSTERS/STORE_TITLE", "BOOSTERS/PURCHASE_FAILED");
+    } else {  // it may have gone through, and the next try gets the missing answer
+      services_.Get<network::INetworkErrorHandler>().ShowRequestFailedNotice(draw.status == 0);
+    }
     co_return;
   }
 

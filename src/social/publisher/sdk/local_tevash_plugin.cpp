@@ -3,6 +3,7 @@
 #include "config/localizer.h"
 #include "engine/device/device.h"
 #include "framework/config_manager.h"
+#include "network/transport/random_id.h"
 #include "social/local_service.h"
 #include "social/publisher/sdk/tevash_plus_settings.h"
 #include "social/publisher/sdk/tv_plug_controller.h"
@@ -35,7 +36,8 @@ Json LocalTevashPlugin::Call(std::string_view method, const Json& arguments) {
     const std::string url = fmt::format("{}/api/{}", settings_.GetBaseUrl(), network::EscapeUri(text(0)));
     Request request = text(2) == "POST" ? Request::Post(url, Json::Parse(text(1))) : Request::Get(url);
     if (arguments[3].AsBool(false)) request.headers.Set("Authorization", "Bearer " + accessToken_);
-    tasks_.Start(CoRequest(text(5), std::move(request)));
+    // What a page posts may pay, such as an exchange of gems.
+    tasks_.Start(text(2) == "POST" ? CoOrder(text(5), std::move(request)) : CoRequest(text(5), std::move(request)));
   }
   return {};
 }
@@ -48,6 +50,14 @@ Task<> LocalTevashPlugin::CoLogin(std::string key) {
 
 Task<> LocalTevashPlugin::CoRequest(std::string key, Request request) {
   Answer(key, "onRequest", co_await CoCallService(network_, std::move(request)));
+}
+
+Task<> LocalTevashPlugin::CoOrder(std::string key, Request request) {
+  const std::string what = fmt::format("{}\n{}\n{}", accessToken_, request.uri, request.postData.value_or(""));
+  request.headers.Set(network::kRequestIdHeader, unanswered_.try_emplace(what, network::MakeRandomId()).first->second);
+  const Json reply = co_await CoCallService(network_, std::move(request));
+  if (reply) unanswered_.erase(what);
+  Answer(key, "onRequest", reply);
 }
 
 Task<> LocalTevashPlugin::CoSucceed(std::string key, std::string event) {

@@ -5,6 +5,7 @@
 #include "social/forward.h"
 #include "social/publisher/sdk/tevash_plugin.h"
 
+#include <map>
 #include <string>
 #include <string_view>
 
@@ -22,6 +23,8 @@ class LocalTevashPlugin final : public ITevashPlugin {
  private:
   Task<> CoLogin(std::string key);
   Task<> CoRequest(std::string key, network::Request request);
+  /// Whoever asks for the same again after a lost reply gets that reply.
+  Task<> CoOrder(std::string key, network::Request request);
   Task<> CoSucceed(std::string key, std::string event);
   void Answer(const std::string& key, const std::string& event, Json result);
 
@@ -32,6 +35,7 @@ class LocalTevashPlugin final : public ITevashPlugin {
   Device& device_;
   TVPlugController* bridge_ = nullptr;
   std::string accessToken_;
+  std::map<std::string, std::string> unanswered_;  // the request ids of orders, by what was ordered
   TaskScope tasks_;
 };
 
