@@ -183,7 +183,7 @@ TEST_F(QuestModelTest, AQuestIsJoinedOnceTheLevelAndTheTimeHaveCome) {
   interceptor = [&](const server::HttpRequest& request) {
     if (request.path != "quest/v2/participate") return server.Answer(request);
     ++requests;
-    return server::HttpReply{200, {{"Content-Type", "application/json"}}, "{}"};
+    return server::HttpReply{200, {{"Content-Type", "application/json"}}, R"({"Actives": {}})"};
   };
   documents.edited["QuestsClientMeta"] = Json::Parse(R"({
     "QuestMappings": [{"QuestCampaignId": "c", "QuestDefinitionId": "D"}],

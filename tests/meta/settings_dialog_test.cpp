@@ -48,6 +48,14 @@ TEST_F(SettingsTest, TogglesChangeTheirSettingsWhichTheNextStartStillHas) {
   EXPECT_EQ(TextOf("GeneralCard/Music/ToggleButton/Text"), "Off");
 }
 
+TEST_F(SettingsTest, TheCacheIsClearedOnceAlsoWithAnotherTapWhileTheSettingsClose) {
+  Press("GeneralCard/Clear/Button");
+  ASSERT_TRUE(Tap("ClearCacheDialog/Ok"));
+  ASSERT_TRUE(RunUntil([this] { return FindActive("SettingsDialog"); }, 2)) << "it comes back, and closes";
+  while (FindActive("SettingsDialog")) static_cast<void>(Tap("GeneralCard/Clear/Button", 0));
+  EXPECT_FALSE(RunUntil([this] { return FindActive("ClearCacheDialog"); }, 5)) << "over the loading screen";
+}
+
 TEST_F(SettingsTest, ALanguageIsOnlyPreviewedUntilItIsConfirmed) {
   const auto language = [this] { return Get<config::Localizer>().CurrentLanguageCode(); };
   Press("Groups/Language/Button");

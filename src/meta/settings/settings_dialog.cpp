@@ -88,6 +88,7 @@ void SettingsDialog::SetUpButton(GameObject* button, std::function<void()> press
   auto* widget = ui::ComponentOf<ui::BaseButton>(button);
   if (!widget) return;
   Keep(widget->ButtonPressedEvent().AddListener([this, pressed = std::move(pressed)] {
+    if (IsClosing()) return;  // what it opens would cover the next screen
     PlayClick();
     pressed();
   }));

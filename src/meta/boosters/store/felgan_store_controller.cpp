@@ -50,15 +50,14 @@ Task<> FelganStoreController::CoDraw(std::string packageId, std::string gachaId,
     co_return;
   }
 
-  const auto& replies = services_.Get<network::CommonResponseProcessor>();
-  const uint32_t balancesVersion = replies.BalancesVersion();
+  const Decimal left = Funds(price);
   const auto draw = co_await services_.Get<BasicGachaApiController>().DoDraw(
       gachaId, {tier.costTierId}, {.onFailure = &IsRefusal, .showsNotice = false});
   if (!draw || !draw->awardEvent) {
     if (draw) log_.Error("Result from Felgan Draw Package null");
     analytics_.ReportFailBoosterPurchase(packageId, BoosterPurchaseFailReason::InternalError);
     // Any reply since then has replaced the balance. Only the server knows whether it drew all the same.
-    if (replies.BalancesVersion() == balancesVersion) Refund(price);
+    if (Funds(price) == left) Refund(price);
     if (draw.hasEndedPlay) co_return;
     services_.Get<player::BalancesApiController>().Verify();
     services_.Get<QuessaConsumablesApiController>().Refresh();
@@ -87,6 +86,11 @@ std::optional<BoosterPurchaseFailReason> FelganStoreController::TryPay(const Pri
   if (price.currencyType == DeltaCurrencyType::Premium && player.SpendPremium(price.amount)) return std::nullopt;
   if (price.currencyType == DeltaCurrencyType::Credits && player.SpendCredits(price.amount)) return std::nullopt;
   return BoosterPurchaseFailReason::NotEnoughGems;
+}
+
+Decimal FelganStoreController::Funds(const Price& price) const {
+  const auto& player = services_.Get<player::PlayerProgressManager>();
+  return price.currencyType == DeltaCurrencyType::Premium ? player.PremiumBalance() : player.CreditsBalance();
 }
 
 void FelganStoreController::Refund(const Price& price) {

@@ -18,11 +18,10 @@ enum class BoosterPurchaseFailReason : uint8_t;
 /// Buys packs of boosters. One for the application, so that a purchase outlives the screen that began it.
 class FelganStoreController {
  public:
-  using Dependencies =
-      Uses<player::BalancesApiController, BasicGachaApiController, network::CommonResponseProcessor, ui::DialogServices,
-           EventManager, sequencer::IActionRouter, ui::IDialogQueueManager, ui::IFelganDialogDisplayer,
-           network::INetworkErrorHandler, network::NetworkManager, player::PlayerProgressManager,
-           commerce::PurchaseFlowController, QuessaConsumablesApiController, QuessaSignals>;
+  using Dependencies = Uses<player::BalancesApiController, BasicGachaApiController, ui::DialogServices, EventManager,
+                            sequencer::IActionRouter, ui::IDialogQueueManager, ui::IFelganDialogDisplayer,
+                            network::INetworkErrorHandler, network::NetworkManager, player::PlayerProgressManager,
+                            commerce::PurchaseFlowController, QuessaConsumablesApiController, QuessaSignals>;
 
   INJECT(FelganStoreController(CoroutineRunner& runner, Dependencies services,
                                const FelganDrawPackagesMetaModel& packages, FelganStoreGroupBITracker& analytics,
@@ -40,6 +39,8 @@ class FelganStoreController {
                 bool showAwarder);
   /// Empty when it is paid.
   std::optional<BoosterPurchaseFailReason> TryPay(const Price& price);
+  /// In the price's currency.
+  Decimal Funds(const Price& price) const;
   void Refund(const Price& price);
   GameObject* CurrentDialog() const;
   TaskHandle Close(const Ref<GameObject>& dialog);
