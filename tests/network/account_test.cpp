@@ -126,14 +126,28 @@ TEST_F(AccountTest, TheAccountAfterLinkingHasAnIdOfAnyKind) {
   }
 }
 
+TEST_F(AccountTest, LinkingNeedsNoBonusAndNoOtherAccount) {
+  StoredCredentials& credentials = Get<StoredCredentials>();
+  credentials.StoreAnonymousCredentials("1001", "password");
+  server.answers["auth"] = [](auto&) { return JsonReply("{}"); };
+  ApiReply<AuthResponse> reply;
+  Run(CoKeep(Get<SocialAuthApiController>().LinkToSocialAccount("7", "social"), &reply));
+  ASSERT_TRUE(reply);
+  EXPECT_FALSE(reply->hasChangedAccount);
+  EXPECT_EQ(credentials.GetQvaId(), "1001");
+  EXPECT_TRUE(credentials.HasSocialAuthCredentials());
+}
+
 TEST_F(AccountTest, ALoginWithoutAnAccountLosesNothing) {
   StoredCredentials& credentials = Get<StoredCredentials>();
   credentials.StoreAnonymousCredentials("1001", "password");
-  server.answers["login"] = [](auto&) { return JsonReply(R"({"QvaId":""})"); };
-  std::move(Get<LoginApiController>().Login("7", "social")).Detach();
-  frames.RunFor(1);
-  EXPECT_EQ(credentials.GetQvaId(), "1001");
-  EXPECT_TRUE(credentials.HasAnonymousCredentials());
+  for (const char* reply : {R"({"QvaId":""})", "{}"}) {
+    server.answers["login"] = [reply](auto&) { return JsonReply(reply); };
+    std::move(Get<LoginApiController>().Login("7", "social")).Detach();
+    frames.RunFor(5);
+    EXPECT_EQ(credentials.GetQvaId(), "1001");
+    EXPECT_TRUE(credentials.HasAnonymousCredentials());
+  }
 }
 
 Task<> CoStart(StartupApiController& api, bool& hasStarted) { hasStarted = co_await api.CoStartup(); }

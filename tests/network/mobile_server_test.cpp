@@ -30,6 +30,7 @@ class Slot : public ApiController {
   ApiCall<Win> GetState(CallOptions options = {}) {
     return Send<Win>(Essential, MayBeEmpty, Request::Get(GetPath("fruits", "state")), std::move(options));
   }
+  ApiCall<Win> GetMessages() { return Send<Win>(Background, MayBeEmpty, Request::Get(GetPath("fruits", "messages"))); }
   using ApiController::GetPath;
 };
 
@@ -61,18 +62,52 @@ TEST_F(MobileServerTest, CallsShareOneSession) {
   EXPECT_EQ(server.Find("Velkor/fruits/state")[0].headers["Authorization"], "Token s3cret-token-1");
 }
 
-TEST_F(MobileServerTest, AnExpiredSessionIsReplacedOnceForAll) {
-  Spin();
-  server.answers["Velkor/fruits/state"] = [](const Request& request) {
-    const bool isOld = request.headers["Authorization"] == "Token s3cret-token-1";
-    return isOld ? JsonReply("{}", 401) : JsonReply(R"({"Amount":1})");
+const HttpReply kUnauthorized[] = {
+    JsonReply("{}", 401),
+    {401},
+    {401, {{"Content-Type", "text/html"}}, "<html>"},
+    {401, {{"Content-Type", "application/problem+json"}}, R"({"title":"Unauthorized"})"},
+};
+
+TEST_F(MobileServerTest, AnExpiredSessionIsReplacedOnceForAllWhateverTheServerWrites) {
+  for (const HttpReply& unauthorized : kUnauthorized) {
+    SCOPED_TRACE(unauthorized.body);
+    Spin();
+    const std::string old(Get<NetworkManager>().GetAuthentication()["Authorization"]);
+    server.answers["Velkor/fruits/state"] = [&](const Request& request) {
+      return request.headers["Authorization"] == old ? unauthorized : JsonReply(R"({"Amount":1})");
+    };
+    const int before = sessions;
+    std::optional<ApiReply<Win>> first, second;
+    context->Runner().Start(CoKeep(slot.GetState(), &first));
+    context->Runner().Start(CoKeep(slot.GetState(), &second));
+    frames.RunFor(5);
+    EXPECT_TRUE(first && *first && second && *second);
+    EXPECT_EQ(sessions, before + 1);
+    EXPECT_TRUE(Get<StoredCredentials>().HasAnonymousCredentials());
+  }
+}
+
+TEST_F(MobileServerTest, ACallThatIsNeverAuthorizedTakesOneNewSession) {
+  for (const HttpReply& unauthorized : kUnauthorized) {
+    SCOPED_TRACE(unauthorized.body);
+    Spin();
+    server.answers["Velkor/fruits/messages"] = [&](auto&) { return unauthorized; };
+    const int before = sessions;
+    std::optional<ApiReply<Win>> reply;
+    Run(CoKeep(slot.GetMessages(), &reply));
+    EXPECT_TRUE(reply && !*reply);
+    Spin();
+    EXPECT_EQ(sessions, before + 1);
+  }
+}
+
+TEST_F(MobileServerTest, ADemandCountsInAnyJson) {
+  server.answers["Velkor/fruits/spin"] = [](auto&) {
+    return HttpReply{401, {{"Content-Type", "application/problem+json"}}, R"({"ShouldCreateNewAccount":true})"};
   };
-  std::optional<ApiReply<Win>> first, second;
-  context->Runner().Start(CoKeep(slot.GetState(), &first));
-  context->Runner().Start(CoKeep(slot.GetState(), &second));
-  frames.RunFor(5);
-  EXPECT_TRUE(first && *first && second && *second);
-  EXPECT_EQ(server.Count("session"), 2);
+  EXPECT_FALSE(Spin());
+  EXPECT_THAT(signals, ElementsAre("account reset"));
 }
 
 TEST_F(MobileServerTest, AServerWithoutSessionsIsLeftToThePlayer) {

@@ -22,13 +22,19 @@ struct Prize {
 };
 void Describe(Fields& f, Prize& p) { f("Amount", p.amount)("Common", p.common); }
 
-/// Its dice and capsules show at once what the player gets; who joins sees it in the player's state.
+/// Its dice, capsules and wheels show at once what the player gets; who joins sees it in the player's state.
 class Fair : public ApiController {
  public:
   INJECT(Fair(ApiDependencies& api)) : ApiController(api, "fair") {}
   ApiCall<Prize> Roll() { return Send<Prize>(Interactive, Result, Request::Post(GetPath("dice"))); }
   ApiCall<Prize> Draw() { return Send<Prize>(Interactive, Result, Request::Post(GetPath("capsule"))); }
   ApiCall<Prize> Join() { return Send<Prize>(Interactive, NeverEmpty, Request::Post(GetPath("join"))); }
+  ApiCall<Prize> Look() { return Send<Prize>(Interactive, MayBeEmpty, Request::Post(GetPath("preview"))); }
+  ApiCall<Prize> SpinFor(int bet) {
+    return Send<Prize>(Essential, Result, Request::Post(GetPath("spin"), Json::Object({{"Bet", bet}})));
+  }
+  ApiCall<Prize> SpinForFive() { return SpinFor(5); }
+  ApiCall<Prize> SpinForNine() { return SpinFor(9); }
   ApiCall<Prize> SignIn() {
     return Send<Prize>(Interactive, NeverEmpty, Request::Post(GetPath("login")), {.unauthenticated = HttpHeaders()});
   }
@@ -40,18 +46,26 @@ struct OpenOrdersTest : NetworkTest {
   OpenOrdersTest() {
     Get<StoredCredentials>().StoreAnonymousCredentials("1001", "s3cret-password");
     server.answers["initial/"] = [](auto&) { return JsonReply("{}"); };
+    server.answers["balances"] = [](auto&) { return JsonReply(R"({"Credits":5})"); };
   }
   void Restart() {
     Quit();
     StartContext();
   }
-  size_t StatesFetched() const { return server.Count("initial/"); }
+  /// "initial/, balances, " when both have been asked for since the last call.
+  std::string TakeLookUps() {
+    std::string taken;
+    for (const std::string path : {"initial/", "balances"}) {
+      if (server.Count(path) > std::exchange(lookUps_[path], server.Count(path))) taken += path + ", ";
+    }
+    return taken;
+  }
 
   /// The request id under which the server gets the call; empty when nothing was sent. Each attempt takes the next of
   /// these replies, and all after them the last one.
   std::string Ask(ApiCall<Prize> (Fair::*order)(), Replies replies) {
     const size_t before = server.requests.size();
-    for (const char* path : {"fair/dice", "fair/capsule", "fair/join", "fair/login"}) {
+    for (const char* path : {"fair/dice", "fair/capsule", "fair/spin", "fair/join", "fair/preview", "fair/login"}) {
       server.answers[path] = [&replies](auto&) {
         const std::optional<HttpReply> next = replies.front();
         if (replies.size() > 1) replies.erase(replies.begin());
@@ -73,6 +87,9 @@ struct OpenOrdersTest : NetworkTest {
   Task<> CoAsk(ApiCall<Prize> call) { isAnswered = bool(co_await call); }
 
   bool isAnswered = false;
+
+ private:
+  std::map<std::string, size_t> lookUps_;
 };
 
 const HttpReply kPrize = JsonReply(R"({"Amount":1})");
@@ -101,6 +118,9 @@ const Case kCases[] = {
      "200, but the JSON is broken or cut"},
     {"nothing but an empty common block", JsonReply(R"({"common":{}})"), OrderState::Unknown, false,
      "200, but the object is empty"},
+    {"the reply to another order",
+     HttpReply{200, {{"Content-Type", "application/json"}, {"X-QVA-Request-ID", "7"}}, kPrize.body},
+     OrderState::Unknown, false, "the reply is for the request 7"},
     {"an empty object", JsonReply("{}"), OrderState::Unknown, false, "200, but the object is empty"},
     {"a list", JsonReply("[]"), OrderState::Unknown, false, "200, but none of the keys Amount, Common is there"},
     {"a gateway's JSON", JsonReply(R"({"message":"OK"})"), OrderState::Unknown, false,
@@ -111,6 +131,7 @@ const Case kCases[] = {
      "200, but the media type is \"Application/JSON\""},
     {"an error page", Plain(404, "text/html", "<html>"), OrderState::Unknown},
     {"a redirect", HttpReply{302}, OrderState::Unknown},
+    {"a refusal as a problem", Plain(409, "application/problem+json", R"({"title":"No funds."})"), OrderState::Refused},
     {"an expired session", JsonReply(R"({"SessionExpired":true})", 401), OrderState::Unknown},
     {"a pause", JsonReply(R"({"message":"Too many requests"})", 429), OrderState::Unknown},
     {"a failure", JsonReply(R"({"Error":"It has failed."})", 500), OrderState::Unknown},
@@ -121,12 +142,12 @@ TEST_F(OpenOrdersTest, WhatMayBeDoneIsTheSameOrderTheNextTime) {
   for (const Case& one : kCases) {
     for (const bool isSecond : {false, true}) {
       SCOPED_TRACE(fmt::format("{}{}", one.name, isSecond ? " after a lost reply" : ""));
-      const size_t fetched = StatesFetched();
+      TakeLookUps();
       log.Take();
       const std::string id = Ask(&Fair::Roll, isSecond ? Replies{HttpReply{504}, one.reply} : Replies{one.reply});
       EXPECT_EQ(isAnswered, one.isUsable);
       EXPECT_EQ(dialogs, std::vector<std::string>(one.isUsable ? 0 : 1, "notice"));
-      EXPECT_EQ(StatesFetched() - fetched, one.state == OrderState::Done && !one.isUsable);
+      EXPECT_EQ(TakeLookUps(), one.isUsable ? "" : one.state == OrderState::Done ? "initial/, " : "balances, ");
       std::string logged;
       for (const LogCapture::Line& line : log.Take()) logged += line.text + "\n";
       EXPECT_THAT(logged, HasSubstr(one.cause));
@@ -146,10 +167,11 @@ TEST_F(OpenOrdersTest, WhatMayBeDoneIsTheSameOrderTheNextTime) {
 TEST_F(OpenOrdersTest, WhatShowsInThePlayersStateIsLookedUpThereAndNeverRepeated) {
   for (const Case& one : kCases) {
     SCOPED_TRACE(one.name);
-    const size_t fetched = StatesFetched(), sent = server.Count("fair/join");
+    const size_t sent = server.Count("fair/join");
+    TakeLookUps();
     const std::string id = Ask(&Fair::Join, {one.reply});
     if (one.state == OrderState::Refused) EXPECT_EQ(server.Count("fair/join") - sent, 1) << "the player needn't wait";
-    EXPECT_EQ(StatesFetched() - fetched, one.state != OrderState::Refused && !one.isUsable);
+    EXPECT_EQ(TakeLookUps(), one.isUsable ? "" : one.state == OrderState::Refused ? "balances, " : "initial/, ");
     EXPECT_NE(Ask(&Fair::Join, {kPrize}), id);
     EXPECT_TRUE(isAnswered);
   }
@@ -159,6 +181,8 @@ TEST_F(OpenOrdersTest, WhatShowsInThePlayersStateIsLookedUpThereAndNeverRepeated
   EXPECT_EQ(Ask(&Fair::Join, {kPrize}), "") << "nobody knows yet whether it is done";
   EXPECT_EQ(dialogs, std::vector<std::string>{"notice"});
   EXPECT_NE(Ask(&Fair::SignIn, {kPrize}), "") << "it has no state to look up";
+  EXPECT_NE(Ask(&Fair::Look, {JsonReply("{}")}), "") << "looking changes nothing";
+  EXPECT_TRUE(isAnswered) << "there may be nothing to see";
   server.answers["initial/"] = [](auto&) { return JsonReply("{}"); };
   EXPECT_EQ(Ask(&Fair::Join, {kPrize}), "") << "the player sees first what is done";
   EXPECT_EQ(dialogs, std::vector<std::string>());
@@ -169,6 +193,21 @@ TEST_F(OpenOrdersTest, WhatShowsInThePlayersStateIsLookedUpThereAndNeverRepeated
   server.answers["initial/"] = [](auto&) { return JsonReply("{}"); };
   frames.RunFor(40);
   EXPECT_NE(Ask(&Fair::Join, {kPrize}), "") << "the player has seen the state by now";
+}
+
+TEST_F(OpenOrdersTest, AServerWithoutBalancesIsAskedForThemOnce) {
+  server.answers.erase("balances");
+  Ask(&Fair::Roll, {HttpReply{404}});
+  frames.RunFor(60);
+  EXPECT_EQ(server.Count("balances"), 1);
+}
+
+TEST_F(OpenOrdersTest, ALaterSpinOfAGameSettlesALostOne) {
+  playerRetries = false;
+  const std::string lost = Ask(&Fair::SpinForFive, {std::nullopt});
+  EXPECT_EQ(Ask(&Fair::SpinForFive, {std::nullopt}), lost);
+  Ask(&Fair::SpinForNine, {kPrize});
+  EXPECT_NE(Ask(&Fair::SpinForFive, {kPrize}), lost) << "the game has gone on";
 }
 
 TEST_F(OpenOrdersTest, AnHourLaterItIsANewOrderHoweverOftenItWasRepeated) {

@@ -59,6 +59,7 @@ TEST_F(ServerTest, ARepeatedRequestGetsTheFirstAnswer) {
   EXPECT_EQ(Send(request)->status, 0);
   const Json first = Ask(request), again = Ask(request);
   EXPECT_EQ(first, again);
+  EXPECT_EQ(Send(request)->headers["X-QVA-Request-ID"], "a");
   request.headers.Set("X-Request-ID", "b");
   EXPECT_NE(Ask(request), first);
 }

@@ -44,7 +44,7 @@ TEST_F(BootHooksTest, AStartupReplyWithoutARestartReachesTheMeters) {
   const TaskHandle startup =
       program->Root().Runner().Start(Get<network::IStartupController>().CoLoopStartupUntilSuccess());
   ASSERT_TRUE(RunUntil([&] { return !startup.IsRunning(); }));
-  EXPECT_EQ(TextOf("ChipMeter/Text"), "777,000");
+  EXPECT_TRUE(RunUntil([&] { return TextOf("ChipMeter/Text") == "777,000"; }, 3));
 }
 
 TEST_F(BootHooksTest, ARestartGetsOverAFailedDownloadOfADocumentThatTheStartupReplyNeeds) {

@@ -26,6 +26,8 @@ namespace {
 
 using enum network::MetaCurrencyTypes;
 
+Task<> CoFetchState(network::StartupApiController& api) { co_await api.CoStartup(); }
+
 struct MetersTest : HudTest {
   IMainView& Hud() { return Get<IMainView>(); }
   CurrencyFly& Flights() { return Get<CurrencyFly>(); }
@@ -59,7 +61,10 @@ TEST_F(MetersTest, PlayingASlotNeverShowsAWinEarlyAndEndsAtTheServersBalances) {
   ASSERT_TRUE(OpenSlot());
   Force({"BigWin"});
   ASSERT_TRUE(Tap("SpinButton"));
-  RunFor(2);
+  RunFor(1);
+  const TaskHandle fetching = Get<CoroutineRunner>().Start(CoFetchState(Get<network::StartupApiController>()));
+  RunFor(1);
+  EXPECT_FALSE(fetching.IsRunning());
   EXPECT_GT(ClientChips(), 1'000'000);
   EXPECT_EQ(Chips(), "999,000");
   ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForInput));
@@ -143,8 +148,6 @@ TEST_F(MetersTest, RepliesOutOfOrderLeaveTheServersBalances) {
   EXPECT_TRUE(MetersReachTheServersBalances(8));
   EXPECT_GT(ServerChips(), withBonus);
 }
-
-Task<> CoFetchState(network::StartupApiController& api) { co_await api.CoStartup(); }
 
 TEST_F(MetersTest, AStateFromBeforeAGainLeavesTheServersBalances) {
   server.Misbehave({.path = "initial", .trouble = server::Trouble::Delay, .seconds = 3});

@@ -3,7 +3,6 @@
 #include "config/document_types.h"
 #include "config/known_names.h"
 #include "framework/feature_registry.h"
-#include "network/controllers/startup_reply_steps.h"
 #include "player/balances_api_controller.h"
 #include "player/player_progress_manager.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
@@ -73,9 +72,8 @@ class HudBindings final : public ContextBindingModule {
   }
 
   void OnInit() override {
-    const auto resetMeters = [this] { GetInstance<IMainView>().ResetMeters(); };
-    subscriptions_ += GetInstance<network::StartupReplySteps>().applied.AddListener(resetMeters);
-    subscriptions_ += GetInstance<player::BalancesApiController>().RefreshedSignal().AddListener(resetMeters);
+    subscriptions_ += GetInstance<player::BalancesApiController>().RefreshedSignal().AddListener(
+        [this] { GetInstance<IMainView>().ResetMeters(); });
     subscriptions_ += GetInstance<player::PlayerProgressManager>().LowPremiumSignal().AddListener(
         [this] { GetInstance<sequencer::ITessivarController>().TriggerEvent("LowPremium"); });
   }

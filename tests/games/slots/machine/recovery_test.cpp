@@ -185,5 +185,17 @@ TEST_F(SlotRecoveryTest, FreeSpinsSurviveAKillAtTheirStartInTheMiddleAndInTheLas
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
+TEST_F(SlotRecoveryTest, AnEmptyObjectIsNoReplyToAFreeSpin) {
+  ASSERT_TRUE(OpenSlot());
+  Force({"FreeSpins", "SmallWin"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(RunUntil([this] { return bool(LastRound()); }));
+  server.Misbehave({.path = kSpinPath, .trouble = Trouble::Status, .status = 200});
+  ASSERT_TRUE(ReturnToSlot());
+  EXPECT_THAT(messages, testing::ElementsAre(kTimeout));
+  EXPECT_EQ(ClientChips(), ServerChips());
+  ExpectToPlayOn();
+}
+
 }  // namespace
 }  // namespace velkor::slots
