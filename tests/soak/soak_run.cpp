@@ -367,7 +367,7 @@ void SoakRun::CheckSums() {
 /// Faults can leave buttons without a use.
 void SoakRun::CheckTaps() {
   if (options_.hasFaults || !options_.failingRoute.empty()) return taps_.NoteEffect();
-  // A dialog that the player asks for during a spin or its bonus game comes afterwards.
+  // A dialog that the player asks for during a spin comes afterwards.
   const bool isDialogDue = !client_.Get<ui::IDialogQueueManager>().QueueIsEmpty();
   if (!std::exchange(client_.openedAddresses, {}).empty() || isDialogDue) taps_.NoteEffect();
   const std::string button = taps_.Update(client_.engine->scene, journal_.Now());
