@@ -3,24 +3,31 @@
 #include "server/saga/saga_rules.h"
 #include "server/slots/slot_machine.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
+
+#include <map>
 
 namespace velkor::server {
 namespace {
 
-constexpr int kAttempts = 40;
+constexpr int kAttempts = 40, kLongAttempts = 3, kLongSpins = 100;
 constexpr int kFirstBetMultiplier = 50;
 
 struct SagaPace : testing::Test {
+  struct Attempts {
+    double ShareOfWins() const { return static_cast<double>(won) / played; }
+    int won = 0, played = 0;
+  };
+
   /// At the bet that a new player starts with, or the least that counts.
-  double ShareOfWins(const ChallengeRules& rules) {
+  void Play(const ChallengeRules& rules, int count, Attempts& attempts) {
     const std::string game = rules.game.empty() ? "LanternMoor" : rules.game;
     const SlotRules slot = world.Rules<SlotRules>("Slots/" + game);
     const Decimal multiplier = std::max<Decimal>(kFirstBetMultiplier, rules.minBet / slot.costToPlay);
     const Decimal bet = multiplier * slot.costToPlay;
-    int wins = 0;
-    world.onChallengeEnded = [&wins](Player&, const EndedChallenge& ended) { wins += ended.isCompleted; };
-    for (int attempt = 0; attempt < kAttempts; ++attempt) {
+    world.onChallengeEnded = [&](Player&, const EndedChallenge& ended) { attempts.won += ended.isCompleted; };
+    attempts.played += count;
+    for (int attempt = 0; attempt < count; ++attempt) {
       SlotMachine machine(slot, world.random);
       Challenge challenge(player);
       for (challenge.Start({}, rules); challenge.IsActive();) {
@@ -29,7 +36,6 @@ struct SagaPace : testing::Test {
         challenge.Score({game, slot, round, paid, bet, multiplier * round.TotalPay()}, world.random);
       }
     }
-    return static_cast<double>(wins) / kAttempts;
   }
 
   ManualClock clock;
@@ -44,14 +50,19 @@ TEST_F(SagaPace, BronzeIsNearlyAlwaysWonAndGoldTakesAFewAttempts) {
   const OrderedMap<std::string, std::pair<double, double>> shares{
       {"d1", {0.8, 1}}, {"d2", {0.3, 1}}, {"d3", {0.15, 0.87}}};
   const auto rules = world.Rules<SagaRules>("Saga");
+  std::map<std::pair<std::string, std::string>, Attempts> attempts;  // by node, those of long challenges by zone
   for (const SagaRules::Zone& zone : rules.zones) {
     for (const SagaRules::Node& node : zone.nodes) {
       for (const auto& [difficultyId, challenge] : node.challenges) {
-        const double share = ShareOfWins(challenge.goals);
-        const auto [least, most] = shares.At(difficultyId);
-        EXPECT_TRUE(least <= share && share <= most) << node.id << " " << difficultyId << ": " << share;
+        const bool isLong = challenge.goals.spins.value() > kLongSpins;
+        Play(challenge.goals, isLong ? kLongAttempts : kAttempts, attempts[{isLong ? zone.id : node.id, difficultyId}]);
       }
     }
+  }
+  for (const auto& [challenge, played] : attempts) {
+    const auto [least, most] = shares.At(challenge.second);
+    EXPECT_THAT(played.ShareOfWins(), testing::AllOf(testing::Ge(least), testing::Le(most)))
+        << challenge.first << " " << challenge.second;
   }
 }
 

@@ -61,18 +61,18 @@ TEST_F(SagaTest, ACompletedChallengePaysWhatItReportsAndLessWhenReplayed) {
 }
 
 TEST_F(SagaTest, TheLastMainNodeCompletesItsZoneOnce) {
-  Post("z1/d1/complete/cheat");
-  for (const char* node : {"z2_n1", "z2_n2", "z2_n3"}) Post(fmt::format("z2/{}/d1/complete/cheat", node));
-  const Json first = Win("z2/z2_n4/d1");
+  for (const char* zone : {"z1", "z2", "z3", "z4"}) Post(fmt::format("{}/d1/complete/cheat", zone));
+  for (const char* node : {"z5_n1", "z5_n2", "z5_n3", "z5_n4"}) Post(fmt::format("z5/{}/d1/complete/cheat", node));
+  const Json first = Win("z5/z5_n5/d1");
   EXPECT_TRUE(first["SagaZoneComplete"].AsBool());
   EXPECT_FALSE(first["UnlockedSagaZone"].AsBool()) << "it is the last zone";
   EXPECT_EQ(first["AwardEvents"][0]["SourceType"], "Saga");
-  EXPECT_TRUE(Win("z2/z2_n4/d2")["SagaZoneComplete"].IsMissing());
-  for (const char* node : {"z2_n2", "z2_n3"}) Post(fmt::format("z2/{}/d2/complete/cheat", node));
-  const Json silver = Win("z2/z2_n1/d2");
+  EXPECT_TRUE(Win("z5/z5_n5/d2")["SagaZoneComplete"].IsMissing());
+  for (const char* node : {"z5_n1", "z5_n3", "z5_n4"}) Post(fmt::format("z5/{}/d2/complete/cheat", node));
+  const Json silver = Win("z5/z5_n2/d2");
   EXPECT_TRUE(silver["SagaZoneComplete"].AsBool());
   EXPECT_FALSE(silver["UnlockedSagaZone"].AsBool());
-  const Json zones = Get("?sagaZoneIds=z0,z2");
+  const Json zones = Get("?sagaZoneIds=z0,z5");
   ASSERT_EQ(zones.Size(), 1);
   EXPECT_TRUE(zones[0]["CurrentSagaZoneNodeId"].IsMissing());
 }

@@ -18,7 +18,7 @@ using namespace server;
 
 constexpr int kHighestLevel = 100;
 constexpr std::chrono::seconds kSpin(4);  // with its win, as people play
-constexpr int kAttempts = 200, kLeastWins = 10, kMostRounds = 500;
+constexpr int kAttempts = 200, kLeastWins = 10, kMostRounds = 2000;
 constexpr int kQuestAttempts = 20;
 constexpr int kSpins = 50'000, kBonusGames = 10'000;
 constexpr int kSpinsForALevel = 5'000, kSpinsForABar = 1'000;

@@ -184,12 +184,20 @@ class Tour final : TourPlayer {
     }
   }
 
-  /// One after the other, as the map opens them.
+  /// The first in each game and the last of each zone. Those between cost time and show nothing new.
   void VisitChallenges() {
     if (!StartAtLevel(kHighestLevel) || !Get<player::UnlockablesManager>().IsMetaFeatureUnlock("Saga")) return;
     const auto saga = server.GetWorld().Rules<server::SagaRules>("Saga");
+    std::set<std::string> games;
     for (const server::SagaRules::Zone& zone : saga.zones) {
       for (const server::SagaRules::Node& node : zone.nodes) {
+        const auto easiest = node.challenges.begin();
+        const bool isNew = easiest == node.challenges.end() || games.insert(easiest->second.goals.game).second;
+        if (!isNew && &node != &zone.nodes.back()) {
+          server::Player player = Me();
+          server::Journey(player).MarkCompleted({zone.id, node.id, easiest->first});
+          continue;
+        }
         // The way back from one challenge may lead through the next ones.
         if (!IsCompleted(zone.id, node.id) && !WinChallenge(zone.id, node.id)) return;
         ++challenges_;

@@ -44,7 +44,7 @@ struct SagaMapTest : HudTest {
       zone.Set("ZoneId", fmt::format("z{}", number)).Set("Nodes", nodes);
       zones.Append(zone.Set("FirstNodeId", nodes[0]["NodeId"]).Set("LastNodeId", nodes[nodes.Size() - 1]["NodeId"]));
     }
-    zones.Append(Json(map["Zones"][3]).Set("ZoneId", "top"));
+    zones.Append(Json(map["Zones"][map["Zones"].Size() - 1]).Set("ZoneId", "top"));
     documents.edited["SagaMapClient"] = map.Set("Zones", zones).Set("TopDummyZoneId", "top");
     documents.edited["SagaChallengesLanternMire"] = challenges.Set("Nodes", challengeNodes);
   }
