@@ -36,6 +36,7 @@ constexpr const char* kOutcome = "PopAndSpinTimesFive";
 TEST_F(CombinedGameTest, PickerAndWheelTakeTurnsAndTheTotalIsPaidOnce) {
   bind = [this](TestModule& root) { root.Rebind<analytics::IEventTracker>().To(events).CrossContext(); };
   ASSERT_TRUE(Win(kOutcome));
+  const std::string chips = TextOf("ChipMeter/Text");
   ASSERT_TRUE(Pick("Balloon4"));
   FindActive("Booth/Stand")->Require<ui::BaseButton>("WheelButton").Click();
   ASSERT_TRUE(Pick("Balloon0"));
@@ -49,6 +50,7 @@ TEST_F(CombinedGameTest, PickerAndWheelTakeTurnsAndTheTotalIsPaidOnce) {
   EXPECT_EQ(SliceAtFlipper(), 3);
   EXPECT_TRUE(Shows("Booth/Win/Amount", FormatNumber(soFar)));
   ASSERT_TRUE(Pick("Balloon4"));
+  EXPECT_EQ(TextOf("ChipMeter/Text"), chips) << "the wheel has paid before the end";
   ASSERT_TRUE(Pick("Balloon2"));
   EXPECT_TRUE(Shows("BigWin/Amount/Text", FormatNumber(total)));
   ExpectToEndWith(total);

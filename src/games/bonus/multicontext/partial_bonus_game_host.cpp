@@ -49,7 +49,11 @@ class PartialBonusGameHost final : public IBonusGameHost, public BonusGameStateS
     co_return true;
   }
 
-  Decimal TakeUnclaimedChips(Decimal total) override { return host_.TakeUnclaimedChips(total); }
+  /// The meter takes the chips of all parts together, when the last one celebrates.
+  Decimal TakeUnclaimedChips(Decimal total) override {
+    const bool isLast = full_.Get().Record().stagesPlayed >= std::ssize(full_.Get().Stages());
+    return isLast ? host_.TakeUnclaimedChips(total) : Decimal();
+  }
   void OnControlsBuilt() override { controller_.UpdateInteractivity(); }
   void End() override { controller_.OnPartFinished(part_.id); }
 
