@@ -5,7 +5,7 @@
 #include "framework/prefs/player_prefs.h"
 #include "games/core/server_game_id.h"
 #include "games/slots/machine/basic_slots_controller.h"
-#include "games/slots/machine/slot_options.h"
+#include "games/slots/model/slot_options.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "ui/hud/i_main_view.h"

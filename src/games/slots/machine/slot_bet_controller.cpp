@@ -3,12 +3,12 @@
 #include "framework/event_manager.h"
 #include "games/core/basic_slots_bet_tier_state.h"
 #include "games/core/i_bet_model.h"
-#include "games/slots/machine/slot_options.h"
 #include "games/slots/machine/spin_button_controller.h"
 #include "games/slots/model/basic_slots_signals.h"
 #include "games/slots/model/bets/initial_bet_calculator.h"
 #include "games/slots/model/bets/last_bet.h"
 #include "games/slots/model/free_spins_model.h"
+#include "games/slots/model/slot_options.h"
 
 #include <algorithm>
 

@@ -6,6 +6,7 @@
 #include "games/slots/model/config/basic_slots_config.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/model/slot_hooks.h"
+#include "games/slots/model/slot_options.h"
 #include "games/slots/sidebar/accumulator_coin.h"
 #include "games/slots/sidebar/accumulator_factory.h"
 #include "games/slots/sidebar/game_sidebar_controller.h"
@@ -24,7 +25,8 @@ Task<> SlotSidebar::CoBuild() {
   items_.Initialize(kFirstItemY);
   AccumulatorFactory factory(services_.Get<config::IAssetBundleLoader>(), services_.Get<config::ConfigsMap>());
   const auto& model = services_.Get<BasicSlotsModel>();
-  if (model.ShouldShowLoyaltyAccumulator()) {
+  // Only spins on the server bring loyalty points.
+  if (model.ShouldShowLoyaltyAccumulator() && !services_.Get<SlotOptions>().isLocal) {
     co_await factory.CoCreateLoyaltyAccumulator(items_);
     SetUpLoyalty();
   }

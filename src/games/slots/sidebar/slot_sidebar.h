@@ -13,8 +13,9 @@ class TextIconAccumulator;
 /// Puts a slot's accumulators on its side bar, and keeps them up to date with the server's replies.
 class SlotSidebar {
  public:
-  using Dependencies = Uses<BasicSlotsModel, config::ConfigsMap, EventManager, config::IAssetBundleLoader,
-                            LatestSpinSource, player::PlayerProgressManager, SlotHooks, Source<BasicSlotsConfig>>;
+  using Dependencies =
+      Uses<BasicSlotsModel, config::ConfigsMap, EventManager, config::IAssetBundleLoader, LatestSpinSource,
+           player::PlayerProgressManager, SlotHooks, SlotOptions, Source<BasicSlotsConfig>>;
 
   INJECT(SlotSidebar(Dependencies services, GameSidebarController& items)) : services_(services), items_(items) {}
 

@@ -32,6 +32,7 @@ TEST_F(PedlarsCartTest, PlaysPreparedSpinsWithoutANetworkAndPaysInLocalChips) {
   LoseNetwork();
   ASSERT_TRUE(TapCard("PedlarsCart"));
   ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForInput));
+  EXPECT_FALSE(FindActive("LoyaltyAccumulator")) << "these spins bring no loyalty points";
   const Decimal chips = ClientChips();
   const auto localChips = [this] { return Get<player::PlayerProgressManager>().LocalCreditsBalance(); };
 

@@ -1,7 +1,7 @@
 #include "games/slots/machine/spin/spin_payment.h"
 
-#include "games/slots/machine/slot_options.h"
 #include "games/slots/model/bets/slots_chip_spender.h"
+#include "games/slots/model/slot_options.h"
 #include "network/i_network_error_handler.h"
 #include "network/transport/network_manager.h"
 #include "ui/i_slots_tutorial_manager.h"
