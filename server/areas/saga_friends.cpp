@@ -42,10 +42,10 @@ Rival ReadRival(World& world, const Friend& rival, const SagaRules::Zone& zone) 
   return result;
 }
 
-/// The longer a node's easiest challenge is, the more there is to win.
-int UsualScore(const SagaRules::Node& node) {
+/// What the spins of a node's easiest challenge win.
+int ScoreOfSpins(const SagaRules::Node& node) {
   const auto easiest = node.challenges.begin();
-  return 1000 + (easiest != node.challenges.end() ? 25 * easiest->second.goals.spins.value_or(0) : 0);
+  return easiest != node.challenges.end() ? 20 * easiest->second.goals.spins.value_or(0) : 0;
 }
 
 Rival SimulateRival(const Person& person, const SagaRules& rules, const SagaRules::Zone& zone) {
@@ -59,7 +59,7 @@ Rival SimulateRival(const Person& person, const SagaRules& rules, const SagaRule
   for (const SagaRules::Node& node : zone.nodes) {
     if (left-- <= 0) break;
     const int percent = 80 + static_cast<int>(Fnv1a(node.id + person.Name()) % 41);  // the same at every call
-    result.scores[node.id] = UsualScore(node) * progress.skill / 100 * percent / 100;
+    result.scores[node.id] = (progress.score + ScoreOfSpins(node)) * percent / 100;
   }
   return result;
 }

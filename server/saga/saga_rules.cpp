@@ -20,7 +20,7 @@ void Describe(Fields& f, SagaRules::Zone& z) {
 
 void Describe(Fields& f, SagaRules::Rival& r) {
   f("CompletedNodes", r.completedNodes, NotNegative)("Silver", r.silver, NotNegative)("Gold", r.gold, NotNegative);
-  f("Skill", r.skill, NotNegative);
+  f("Score", r.score, NotNegative);
 }
 
 void Describe(Fields& f, SagaRules& r) {

@@ -34,7 +34,7 @@ struct SagaRules {
   struct Rival {
     int completedNodes = 0;  // from the start of the map, branch nodes included
     int silver = 0, gold = 0;
-    int skill = 0;  // their scores in percent of what players usually reach
+    int score = 0;  // about what they reach at a node, without what its spins win
   };
 
   const Zone* FindZone(std::string_view zoneId) const;

@@ -188,7 +188,7 @@ TEST_F(CheatTest, TheSagaTabReadsNumbersAsIds) {
   EXPECT_EQ(journey.TargetLocation().nodeId, "z2_n1");
   for (const char* wrong : {"2", "9 1", "1 9 1"}) EXPECT_THAT(complete(wrong), IsEmpty()) << wrong;
 
-  for (const auto& [text, target] : {std::pair("2 2", "z2_n2"), {"z2_n4", "z2_n4"}, {"7", "z5_n5"}}) {
+  for (const auto& [text, target] : {std::pair("2 2", "z2_n2"), {"z2_n4", "z2_n4"}, {"7", "z2_n4"}}) {
     Use("Saga", "UnlockNode/Button", {{"UnlockNode/InputField", text}});
     ASSERT_TRUE(ArriveHome());
     EXPECT_EQ(journey.TargetLocation().nodeId, target);

@@ -533,7 +533,10 @@ TEST_F(ChallengeTest, ABoosterNodeShowsItsBoostersAndTheLastNodeTheFinalDialog) 
   EXPECT_THAT(ReadDialogsOfSpin(), ElementsAre(kComplete, "PrizeDialog", kChallenge));
 
   StopProgram();
-  EndChallenge("z2_n4");
+  server::Player player = ServerPlayer();
+  for (const char* zone : {"z2", "z3", "z4"}) server::Journey(player).MarkCompleted({zone, "", "d1"});
+  for (const char* node : {"z5_n1", "z5_n2", "z5_n3", "z5_n4"}) server::Journey(player).MarkCompleted(IdOf(node));
+  EndChallenge("z5_n5");
   EXPECT_THAT(ReadDialogsOfSpin(),
               ElementsAre(kComplete, "SagaZoneCompleteDialog", "AwardDialog", "SagaCompleteAllDialog"));
 }

@@ -153,7 +153,7 @@ TEST_F(SagaMapScreenTest, TheWidgetCountsTheStarsOfTheZoneInViewAndExplainsTheJo
   EXPECT_TRUE(FindActive("z1_n1/Star1/Lit"));
   EXPECT_FALSE(FindActive("z1_n1/Star2/Lit"));
 
-  for (int i = 0; i < 6; ++i) SwipeUpTheMap([this] { RunFrame(); });
+  for (int i = 0; i < 4; ++i) SwipeUpTheMap([this] { RunFrame(); });
   RunFor(1);
   EXPECT_EQ(TextOf("Stats/Stars"), "0/36");
 

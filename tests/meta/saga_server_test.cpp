@@ -70,7 +70,7 @@ struct SagaServerTest : social::EditionTest {
 
 TEST_F(SagaServerTest, ProgressAndTheRunningChallengeComeBackAtTheNextStart) {
   StartAtHome("partner");
-  EXPECT_THAT(TakeRequests(), ElementsAre("saga?sagaZoneIds=z0,z1,z2,z3", "saga"));
+  EXPECT_THAT(TakeRequests(), ElementsAre("saga?sagaZoneIds=z0,z1,z2,z3,z4,z5,z6", "saga"));
   EXPECT_FALSE(Await(Api().CoParticipate(kSecond, "d1"))) << "it is locked";
   Complete(kFirst, "d2");
   ASSERT_TRUE(Await(Api().CoParticipate(kFirst, "d3")));
@@ -149,11 +149,11 @@ TEST_F(SagaServerTest, LeaderboardsShowFriendsAndThePlayersCurrentRow) {
   SignIn();
   requests.clear();
   EXPECT_THAT(NamesOf(Await(Boards().CoGetZoneLeaderboard("z1"))), ElementsAre("Ben", "Dora", "me"));
-  EXPECT_THAT(NamesOf(Await(Boards().CoGetZoneLeaderboard("z2"))), ElementsAre("Chiyo"));
+  EXPECT_THAT(NamesOf(Await(Boards().CoGetZoneLeaderboard("z4"))), ElementsAre("Chiyo"));
   EXPECT_THAT(NamesOf(Await(Boards().CoGetNodeLeaderboard(kSecond))), ElementsAre("Chiyo", "Ben"));
   EXPECT_THAT(TakeRequests(),
               ElementsAre("saga/z1/leaderboard", "saga/z1/leaderboard?ids=1002,1003,1004&sendingFriends=true",
-                          "saga/z2/leaderboard", "saga/z1/leaderboard/batch"));
+                          "saga/z4/leaderboard", "saga/z1/leaderboard/batch"));
 
   Complete(kFirst, "d3");
   Complete(kSecond, "d1");

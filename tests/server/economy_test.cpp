@@ -308,6 +308,20 @@ TEST_F(EconomySimulation, TheHighestBetsLastForSomeHoursAndTheGiftCatchesWhoIsBr
   EXPECT_EQ(course.refusals, 0);
 }
 
+TEST_F(EconomySimulation, TheLastRegionOfTheMapIsMoreThanAWeekAway) {
+  const auto currentZone = [this] {
+    Player me = Me();
+    return std::string(Journey(me).State()["CurrentZone"]["SagaZoneId"].AsText());
+  };
+  const std::string last = server->GetWorld().Rules<SagaRules>("Saga").zones.back().id;
+  Course course;
+  PlayOne(7, {.takesEverything = true}, course);
+  EXPECT_NE(currentZone(), last);
+  Wait(std::chrono::days(1));
+  PlayOne(14, {.takesEverything = true}, course);
+  EXPECT_EQ(currentZone(), last);
+}
+
 TEST_F(EconomyTest, TheFirstBetReachesLevelTwoInTenSpinsAndLevelFiveInEighty) {
   const Json spin = Json::Object({{"CLP", Json::Array({1000, 20, 50})}, {"CHEAT", "NoWin"}});
   std::vector<int> levelUps;
@@ -342,12 +356,12 @@ TEST_F(EconomyTest, PrizesAreWorthTheSameNumberOfBetsAtEveryLevel) {
     ASSERT_EQ(Me().Level(), level);
     EXPECT_EQ(InBets(Call("POST", "hourlybonus/collect")["CreditsCollected"]), 7);
 
-    Decimal last = 4;
+    Decimal last;
     for (int day = 0; day < 7; ++day, Wait(std::chrono::days(1))) {
       DailyGift("prepare");
       const Decimal gift = InBets(DailyGift("claim")["Awards"]["TodayAwards"][0]["Value"]);
       EXPECT_GT(gift, last);
-      if (day == 0) EXPECT_EQ(gift, 5);
+      if (day == 0) EXPECT_EQ(gift, 25);
       last = gift;
     }
 
@@ -425,6 +439,14 @@ TEST(EconomyContent, APrizeIsWorthComingBackForButNoFortune) {
                                                 testing::Each(testing::AllOf(testing::Ge(least), testing::Le(most)))))
         << name;
   }
+}
+
+TEST(EconomyContent, NothingThatIsFreeIsWorthMoreThanTheDailyGift) {
+  const auto prizes = [](std::string_view name) {
+    return PrizesIn(Json::Parse(ReadFile(fmt::format("content/rules/{}.json", name)).value()));
+  };
+  for (const char* name : {"Draws/MoorMachine", "Draws/WaresMachine", "Gifts", "Letters", "Quests"})
+    EXPECT_THAT(prizes(name), testing::Each(testing::Lt(prizes("PunchCards").front()))) << name;
 }
 
 TEST(EconomyContent, TheCabinetTellsTheChancesOfItsCapsules) {
