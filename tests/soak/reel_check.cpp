@@ -54,7 +54,8 @@ class Finder {
   std::string Find(const std::vector<slots::SymbolCoordinate>& cells) const {
     for (const auto& [reel, row] : cells) {
       const std::string problem = FindProblem(reel, row);
-      if (!problem.empty()) return fmt::format("the symbol in row {} of reel {} {}", row + 1, reel + 1, problem);
+      const std::string& symbol = reels_.GetReel(reel).GetVisibleSymbol(row).CurrentSymbolId();
+      if (!problem.empty()) return fmt::format("{} in row {} of reel {} {}", symbol, row + 1, reel + 1, problem);
     }
     return "";
   }

@@ -322,11 +322,11 @@ class Tour final : TourPlayer {
     std::vector<std::pair<std::string, std::string>> offers{
         {"rules/PunchCards.json", "punchcard/claim"},
         {"rules/Dice.json", "luckydice/roll"},
-        {"rules/Coupons.json", "coupon/couponCode"},
-        {"rules/Quests.json", "quest/v2/participate"},
         {"rules/Rewards.json", "rewards/v2/purchase"},
         {"documents/overlays/HourlyBonusWidget.json", "hourlybonus/collect"},
     };
+    if (world.ReadRules("Coupons").Size() > 0) offers.emplace_back("rules/Coupons.json", "coupon/couponCode");
+    if (!world.questRules.milestones.empty()) offers.emplace_back("rules/Quests.json", "quest/v2/participate");
     for (const auto& [id, rules] : world.ReadRules("Store")["Packages"].Members())
       offers.emplace_back("rules/Store.json", fmt::format("purchase/{}", id));
     for (const auto& [id, rules] : world.ReadRules("TriggeredAwards").Members())

@@ -92,7 +92,9 @@ void TourPlayer::Watch() {
     Report(fmt::format("{}: Steps: whoever accepts the guided start can't leave it for more than {} seconds",
                        FileOf("TutorialSurvey"), kLongestLesson));
   const std::string hidden = reels_.Update(program->Root(), journal_.Now());
-  if (!hidden.empty()) Report(fmt::format("{}: {}", DescribeScreen(), hidden));
+  if (hidden.empty()) return;
+  const std::string machine = FileOf(Get<ui::IMainController>().GetCurrentAction()->actionId);
+  if (hidden_.insert(machine).second) Report(fmt::format("{}: at rest, {}", machine, hidden));
 }
 
 /// Without those that are too small for a finger.
@@ -256,8 +258,8 @@ void TourPlayer::TapControl(const Robot::Control& control) {
   TapAt(control.point);
   if (!isText) return;
   const Json coupons = server.GetWorld().ReadRules("Coupons");
-  const bool isCode = !control.path.ends_with("Email") && coupons.Size() > 0;
-  engine->scene.System<Input>().Type(isCode ? coupons[0]["Code"].AsText() : "anna@example.com");
+  const bool isCode = !control.path.ends_with("Email");
+  engine->scene.System<Input>().Type(isCode ? coupons[0]["Code"].AsText("LANTERN") : "anna@example.com");
 }
 
 void TourPlayer::TapAt(Vector2 point) {

@@ -113,6 +113,7 @@ class TourPlayer : protected SlotTest {
   std::string vain_;                // the same, until the screen changes
   std::set<std::string> tapped_;    // by an `Explorer`
   std::set<std::string> doubtful_;  // controls that seem to do nothing
+  std::set<std::string> hidden_;    // machines that don't show a symbol
   int requests_ = 0;
   double free_ = 0;  // when no tutorial locked the screen
 };

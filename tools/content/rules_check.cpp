@@ -92,6 +92,28 @@ class Checker {
     if (rules.BetMultipliersAt(1).empty()) mistakes_.Add("rules/Levels.json", "BetTiers", "level 1 has no bet");
     for (const Json& entry : Document("FeaturesUnlock")["BetTiers"].Items())
       CheckBetTier(fmt::format("BetTiers[{}].LevelMin", entry["Key"].AsText("")), entry, rules);
+    for (const Json& entry : Document("FeaturesUnlock")["SlotGames"].Items()) CheckBetsOf(entry, rules);
+  }
+
+  /// Whoever has just unlocked a machine can bet on it, and each of its bets is within somebody's means.
+  void CheckBetsOf(const Json& unlock, const server::LevelRules& levels) {
+    constexpr int kMostUsualBets = 25;
+    const std::string game(unlock["Key"].AsText(""));
+    const Json rules = Rules("Slots/" + game);
+    const std::vector<Decimal> known = levels.BetMultipliersAt(unlock["LevelMin"].AsInt(1));
+    const auto isKnown = [&](const Json& bet) { return Contains(known, bet.AsDecimal()); };
+    if (rules["BetMultipliers"] && std::ranges::none_of(rules["BetMultipliers"].Items(), isKnown))
+      mistakes_.Add(fmt::format("rules/Slots/{}.json", game), "BetMultipliers",
+                    fmt::format("players of level {}, which unlocks the machine, have none of these bets",
+                                unlock["LevelMin"].ToText()));
+    for (size_t i = 0; i < levels.betTiers.size(); ++i) {
+      const auto& [multiplier, level] = levels.betTiers[i];
+      const Decimal cost = multiplier * rules["CostToPlay"].AsDecimal(0);
+      if (cost > levels.At(level).bet * kMostUsualBets)
+        mistakes_.Add("rules/Levels.json", fmt::format("BetTiers[{}].Multiplier", i),
+                      fmt::format("a spin costs {} chips, and the usual Bet of level {} is {}", cost.ToText(), level,
+                                  levels.At(level).bet.ToText()));
+    }
   }
 
   void CheckBetTier(const std::string& key, const Json& unlock, const server::LevelRules& rules) {

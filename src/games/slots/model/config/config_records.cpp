@@ -34,7 +34,9 @@ void Describe(Fields& f, ReelConfig& c) {
   f("SymbolPrePadding", c.symbolPrePadding)("SymbolPadding", c.symbolPadding);
   f("SymbolPostPadding", c.symbolPostPadding)("SymbolPoolSize", c.symbolPoolSize);
   f("BackSpinTime", c.backSpinTime)("BackSpinDistance", c.backSpinDistance)("SpinSpeed", c.spinSpeed, Positive);
-  f("AccelerationTime", c.accelerationTime)("SpinStartDelay", c.spinStartDelay)("SpinStopDelay", c.spinStopDelay);
+  constexpr auto& kTime = Within<0, 30'000>;  // a longer spin is refused
+  f("AccelerationTime", c.accelerationTime, kTime)("SpinStartDelay", c.spinStartDelay, kTime);
+  f("SpinStopDelay", c.spinStopDelay, kTime);
   f("SlamStopDelay", c.slamStopDelay)("IntroDropInDelay", c.introDropInDelay)("IntroDropInTime", c.introDropInTime);
   f("OutroRiseOutDelay", c.outroRiseOutDelay)("OutroRiseOutTime", c.outroRiseOutTime);
   f("NudgeOrder", c.nudgeOrder)("OrderedSymbols", c.orderedSymbols);
@@ -198,7 +200,7 @@ void Describe(Fields& f, BasicSlotsConfig& c) {
   f("Init", c.init)("Reels", c.reels, Defines<"reel">);
   f("ReelStrips", c.reelStrips, AsKeyValueArray & Defines<"reel strip">);
   f("ReelStripSymbolPairInsertions", c.reelStripSymbolPairInsertions);
-  f("MinimumSpinTime", c.minimumSpinTime)("Anticipation", c.anticipation);
+  f("MinimumSpinTime", c.minimumSpinTime, Within<0, 30'000>)("Anticipation", c.anticipation);
   f("Symbols", c.slotsSymbols, AsKeyValueArray & Defines<"symbol">)("TallSymbols", c.tallSymbols)("CombinedSymbols",
                                                                                                   c.combinedSymbols);
   f("SymbolMap", c.symbolMap)("SymbolGroupBindings", c.symbolGroupBindings, Defines<"symbol group", "Group">);
