@@ -90,8 +90,8 @@ class LuckyPlayer {
       const Decimal points = rules.PointsForBet(cost * rules.BetMultipliersAt(level).back());
       if (points * kSpinsForALevel >= rules.At(level).points) continue;
       return lost_.push_back(
-          fmt::format("rules/Levels.json: PointsPerCredit: nobody reaches level {}, with {} points for a spin",
-                      level + 1, points.ToText()));
+          fmt::format("rules/Levels.json: Levels[{}].Points: nobody reaches level {}, with {} points for a spin",
+                      level - 1, level + 1, points.ToText()));
     }
   }
 

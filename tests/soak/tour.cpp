@@ -122,19 +122,26 @@ class Tour final : TourPlayer {
     }
     return false;
   }
+  /// "Belfry (documents/belfry/Belfry.json)".
+  std::string NameWithFile(const std::string& game) {
+    const auto listed = Get<sequencer::GameManifestModel>().GetFromGameName(game);
+    const std::string file = listed && listed->eventAction ? FileOf(listed->eventAction->actionId) : "";
+    return file.empty() ? game : fmt::format("{} ({})", game, file);
+  }
+
   void VisitGame(const std::string& id, int level) {
     if (!TapCardOf(id)) {
       if (IsListed(id)) Report(fmt::format("The lobby lists {}, but its card can't be tapped at level {}", id, level));
       OpenGame(id);
     }
     if (!PlayUntil([this] { return !IsInLobby() && IsHome(); }, kLongestOpening, [] { return true; }))
-      return Report(fmt::format("{} doesn't open at level {}. {} is open", id, level, DescribeScreen()));
+      return Report(fmt::format("{} doesn't open at level {}. {} is open", NameWithFile(id), level, DescribeScreen()));
     game = id;
     ++games_;
     visited_.insert(id);
     if (server.GetWorld().ReadRules("Slots/" + id)) slot_ = id;
     if (!(SlotContext() ? PlaySpin() : PlayFreely(id)))
-      Report(fmt::format("Nothing can be played in {} at level {}", id, level));
+      Report(fmt::format("Nothing can be played in {} at level {}", NameWithFile(id), level));
     if (SlotContext() && level == kHighestLevel) {
       const auto isThere = [this] { return SlotContext() != nullptr; };
       TapEverything(isThere, [this] { return WaitForSlot(0) || (ReachLobby() && EnterSlot() && WaitForSlot()); });
@@ -321,10 +328,10 @@ class Tour final : TourPlayer {
     const server::World& world = server.GetWorld();
     std::vector<std::pair<std::string, std::string>> offers{
         {"rules/PunchCards.json", "punchcard/claim"},
-        {"rules/Dice.json", "luckydice/roll"},
         {"rules/Rewards.json", "rewards/v2/purchase"},
         {"documents/overlays/HourlyBonusWidget.json", "hourlybonus/collect"},
     };
+    if (visited_.contains("LuckyDice")) offers.emplace_back("rules/Dice.json", "luckydice/roll");
     if (world.ReadRules("Coupons").Size() > 0) offers.emplace_back("rules/Coupons.json", "coupon/couponCode");
     if (!world.questRules.milestones.empty()) offers.emplace_back("rules/Quests.json", "quest/v2/participate");
     for (const auto& [id, rules] : world.ReadRules("Store")["Packages"].Members())
@@ -341,11 +348,12 @@ class Tour final : TourPlayer {
     }
     // They come all at once, and some editions have no inbox of this kind.
     const auto isLetter = [](const std::string& address) { return address.starts_with("inbox/trigger/"); };
-    if (had_.contains("inbox") && std::ranges::none_of(had_, isLetter))
+    if (had_.contains("inbox") && world.ReadRules("Letters").Size() > 0 && std::ranges::none_of(had_, isLetter))
       Report("rules/Letters.json: nobody can take up what is in a letter");
     for (const auto& [file, offer] : offers) {
-      if (std::filesystem::exists(ContentFolder() / file) && !had_.contains(offer))
-        Report(fmt::format("{}: nobody ever gets {}{}", file, offer, FilesWith(offer)));
+      if (!std::filesystem::exists(ContentFolder() / file) || had_.contains(offer)) continue;
+      const bool hasId = offer.starts_with("purchase/") || offer.starts_with("triggeredaward/");
+      Report(fmt::format("{}: nobody ever gets {}{}", file, offer, hasId ? FilesWith(offer) : ""));
     }
   }
 
