@@ -71,7 +71,7 @@ struct PurchaseTest : HudTest {
   Decimal chipsBefore;
 };
 
-TEST_F(PurchaseTest, WhatWaitsBehindTheStoreIsShownAfterThePayment) {
+TEST_F(PurchaseTest, WhatWaitsBehindTheStoreIsShownAfterThePurchase) {
   OpenStore();
   ui::GenericDialog gift;
   gift.message = "A gift!";
@@ -81,8 +81,8 @@ TEST_F(PurchaseTest, WhatWaitsBehindTheStoreIsShownAfterThePayment) {
   ASSERT_TRUE(RunUntil([this] { return FindActive("MockPaymentDialog"); }));
   RunFor(0.5);
   ASSERT_TRUE(Tap("MockPaymentDialog/Ok"));
-  ConfirmMessage("A gift!");
   PageThroughAward();
+  ConfirmMessage("A gift!");
 }
 
 TEST_F(PurchaseTest, TheStoreSellsThePackageThatItShows) {

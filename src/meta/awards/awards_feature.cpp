@@ -57,8 +57,10 @@ class FelganDialogDisplayer final : public ui::IFelganDialogDisplayer {
                                     dialogs_.GetAwardConfigId(type));
       action.initData = std::move(data);
       action.actionParams["AwardNumber"] = ++awardCount_;  // or else the queue takes the next award for a duplicate
-      // Above the inbox, which comes back after it.
+      // Above the inbox, and above what has waited behind the store: these come back after it.
       if (type == ui::AwardDialogType::Inbox) action.actionParams["Priority"] = EnumName(ui::DialogPriority::SETTINGS);
+      if (type == ui::AwardDialogType::IAPAward)
+        action.actionParams["Priority"] = EnumName(ui::DialogPriority::REWARDS);
       return action;
     } catch (const std::exception& error) {
       Logger::Get("LUNET").Error(error, "The award can't be shown:");
