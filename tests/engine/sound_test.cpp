@@ -114,9 +114,11 @@ TEST_F(SoundTest, ReadsLengthsFromTheHeadsOfFiles) {
 }
 
 /// Of a second.
-std::shared_ptr<detail::Voice> AddVoice(detail::Mixer& mixer, int16_t left, int16_t right, float volume = 1) {
+std::shared_ptr<detail::Voice> AddVoice(detail::Mixer& mixer, int16_t left, int16_t right, float volume = 1,
+                                        std::string series = "Landed") {
   auto voice = std::make_shared<detail::Voice>();
   voice->sound = std::make_shared<detail::Sound>();
+  voice->sound->series = std::move(series);
   for (int i = 0; i < detail::kSoundRate; ++i) voice->sound->samples.insert(voice->sound->samples.end(), {left, right});
   voice->sound->isDecoded = true;
   voice->volume = volume;
@@ -151,7 +153,7 @@ TEST(Mixer, AddsUpVoicesAndChangesVolumesSmoothly) {
   EXPECT_EQ(heard.back(), 0);
 }
 
-TEST(Mixer, KeepsShortSoundsThatBeginTogetherAsLoudAsTheLoudest) {
+TEST(Mixer, KeepsSoundsOfASeriesThatBeginTogetherAsLoudAsTheLoudest) {
   detail::Mixer mixer;
   std::vector<int16_t> heard(8);
   AddVoice(mixer, 3000, 0);
@@ -173,6 +175,15 @@ TEST(Mixer, KeepsShortSoundsThatBeginTogetherAsLoudAsTheLoudest) {
   AddVoice(mixer, -1000, 0);
   mixer.Mix(heard);
   EXPECT_NEAR(heard[0], before - 1000, 1) << "later ones are heard as they are";
+}
+
+TEST(Mixer, LetsASymbolBeHeardOverTheReelsThatStopWithIt) {
+  detail::Mixer mixer;
+  std::vector<int16_t> heard(8);
+  for (int reel = 0; reel < 5; ++reel) AddVoice(mixer, 3000, 0);
+  AddVoice(mixer, 0, 1000, 1, "Wild");
+  mixer.Mix(heard);
+  EXPECT_EQ(heard[1], 1000);
 }
 
 TEST(Mixer, LetsVersionsTakeTurns) {

@@ -77,6 +77,7 @@ double ReadLength(std::string_view file) {
 
 AudioClip::AudioClip(std::string name, std::string file)
     : name_(std::move(name)), sound_(std::make_shared<detail::Sound>()) {
+  sound_->series = name_.substr(0, name_.find_last_not_of("0123456789") + 1);
   sound_->versions = ReadVersions(file);
   sound_->seconds = ReadLength(file) / sound_->versions;
   sound_->isStreamed = sound_->seconds >= kShortestStream && CanBeStreamed(file);

@@ -78,19 +78,19 @@ void Mixer::Mix(std::span<int16_t> samples) {
 }
 
 void Mixer::ShareLoudness() {
-  float squares = 0;
-  bool begins = false;
   for (const auto& voice : voices_) {
-    if (!HasJustBegun(*voice)) continue;
-    if (voice->position == 0) {
-      voice->energy = MeasureEnergy(*voice);
-      begins = true;
-    }
-    squares += voice->energy * voice->energy;
+    if (HasJustBegun(*voice) && voice->position == 0) voice->energy = MeasureEnergy(*voice);
   }
-  if (!begins) return;
   for (const auto& voice : voices_) {
     if (!HasJustBegun(*voice) || voice->energy == 0) continue;
+    float squares = 0;
+    bool begins = false;
+    for (const auto& other : voices_) {
+      if (!HasJustBegun(*other) || other->sound->series != voice->sound->series) continue;
+      squares += other->energy * other->energy;
+      begins |= other->position == 0;
+    }
+    if (!begins) continue;
     voice->share = voice->energy / std::sqrt(squares);
     if (voice->position == 0) voice->heard = voice->volume * voice->share;
   }

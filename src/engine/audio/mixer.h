@@ -16,6 +16,7 @@ namespace velkor::detail {
 inline constexpr int kSoundRate = 48000;
 
 struct Sound {
+  std::string series;  // its name without the number at the end: that of "Landed0" is "Landed"
   /// Of one version, in steps.
   double Length() const;
   /// They take turns, so that none is heard more often than the others.
@@ -46,10 +47,10 @@ struct Voice {
   float volumeStep = 1.0f / (0.005f * kSoundRate);
 };
 
-/// Adds up what all voices play. Short sounds that begin within a tenth of a second, such as those of several reels,
-/// are together no louder than the loudest of them, which stands out: many things that happen at once don't matter
-/// more than one of them. Voices are changed and read with the mixer locked. Only streams allocate memory on the audio
-/// thread.
+/// Adds up what all voices play. Short sounds of one series that begin within a tenth of a second, such as those of
+/// several reels, are together no louder than the loudest of them, which stands out: many reels that stop at once don't
+/// matter more than one of them, and what their symbols play is heard over them. Voices are changed and read with the
+/// mixer locked. Only streams allocate memory on the audio thread.
 class Mixer {
  public:
   [[nodiscard]] std::unique_lock<std::mutex> Lock() { return std::unique_lock(mutex_); }
@@ -63,7 +64,7 @@ class Mixer {
   void Advance(double seconds);
 
  private:
-  /// Among the short sounds that have just begun.
+  /// Among the short sounds of each series that have just begun.
   void ShareLoudness();
   void MixVoice(Voice& voice);
 
