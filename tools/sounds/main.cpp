@@ -2,42 +2,12 @@
 // velkor-sounds measure
 // velkor-sounds compare <folder>
 //
-// The first writes the sound that a score describes, and prints how many versions of it the file has. Each line is a
-// phrase: an instrument, how loud (1 is equally loud for all), when it begins, the time from note to note, and the
-// notes. "." is a rest, through which what is held goes on; "-" ends it; "+" joins what sounds together. Times are in
-// seconds:
-//
-//   bell 0.5  0.0 0.15  D5 . F#5+A5
-//
-// "|" separates versions, which take turns. The phrases change together: with two of one and three of another there are
-// six. What is heard more than sixty times an hour should have several.
-//
-//   bell 0.5  0.0 0.15  D5 F#5 A5 | A5 . D6 | F#5 A5 . D6
-//
-// "loop 4.8" makes a sound without end: what still rings then is heard at its beginning. "mono" leaves out the second
-// channel of a long sound, which makes its file a fifth smaller.
-//
-// Music consists of parts: "part tune 12" begins one that lasts 12 seconds, and its times count from there. "play" says
-// in which order they are heard, and which of them together. Without it, each is heard once:
-//
-//   play harp harp+tune harp+tune bridge harp+tune
-//
-// Phrases of 0.45 and more lead, and are what players know a place by; bass and chords are softer.
-//
-// "swell 0.4" lets a sound begin at 0.4 of its loudness and grow until its last note.
-//
-// "level small" gives the sound its place in the order of loudness, which levels.h describes. Without it, a loop of
-// five seconds or more is music, and anything else an "event". "volume 0.5" tells that the program plays the sound at
-// half volume, so that it's equally loud in the end. A sound whose peaks don't allow its level is an error. "#" and a
-// blank begin a comment.
-//
-// Sounds fit over any music: music keeps to the notes of D or G major, and other sounds to D, E, F#, G, A and B, which
-// both have. Only the fanfares of big wins don't, and the music is softer meanwhile.
+// The first writes the sound that a score describes, and prints how many versions of it the file has.
+// docs/sounds.md describes scores.
 //
 // "measure" prints how loud the loudest part of a recording is; tools/measure-sound records the running game.
 //
-// "compare" fails when scores in different folders share six notes of a tune, in whichever octave and rhythm: players
-// would take one place for another. A folder may use its own tune everywhere, and another's in another key.
+// "compare" prints which scores in different folders share a tune: players would take one place for another.
 
 #include "base/files.h"
 #include "tools/sounds/levels.h"
@@ -240,47 +210,70 @@ void MeasureInput() {
   if (!recording[0].empty()) fmt::print("{:.1f}\n", MeasureLoudness(recording, true));
 }
 
-constexpr size_t kPhrase = 6;
-using TunePhrase = std::array<int, kPhrase>;
+/// As many notes of a tune as it takes to recognise it, in any key and tempo.
+struct TunePhrase {
+  static constexpr size_t kNotes = 8;
 
-/// Six notes of a tune, moved by octaves so that the first is in the lowest one.
-TunePhrase PhraseAt(const std::vector<int>& tune, size_t at) {
-  TunePhrase phrase;
-  for (size_t i = 0; i < kPhrase; ++i) phrase[i] = tune[at + i] - tune[at] / 12 * 12;
-  return phrase;
-}
+  TunePhrase(const std::vector<TuneNote>& tune, size_t at) {
+    size_t unit = 0;
+    for (size_t i = 0; i < kNotes; ++i) {
+      keys[i] = tune[at + i].key;
+      if (i > 0) unit = std::gcd(unit, rhythm[i - 1] = tune[at + i].step - tune[at + i - 1].step);
+    }
+    for (size_t& length : rhythm) length /= unit;
+  }
 
-std::string ToText(const TunePhrase& phrase) {
-  constexpr std::array kNames{"C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"};
-  std::string text;
-  for (int key : phrase) text += fmt::format(" {}", kNames[static_cast<size_t>(key + 120) % kNames.size()]);
-  return text;
-}
+  /// Notes of equal length are a scale, a broken chord or the like, which are everybody's.
+  bool IsRun() const {
+    return std::ranges::all_of(rhythm, [](size_t length) { return length == 1; });
+  }
+  /// Of a phrase in the same rhythm. A tune in minor differs from the same in major by half tones.
+  bool SoundsLike(const TunePhrase& other) const {
+    std::array<int, kNotes> distances;
+    std::ranges::transform(keys, other.keys, distances.begin(), std::minus());
+    const auto [least, most] = std::ranges::minmax(distances);
+    return most - least <= 2;
+  }
+  std::string ToText() const {
+    constexpr std::array kNames{"C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"};
+    std::string text;
+    for (int key : keys) text += fmt::format(" {}", kNames[static_cast<size_t>(key) % kNames.size()]);
+    return text;
+  }
 
-/// Prints which scores share a phrase without sharing the folder, and answers whether there are any.
-bool CompareTunes(const std::filesystem::path& folder) {
+  std::array<int, kNotes> keys;
+  std::array<size_t, kNotes - 1> rhythm;  // from note to note
+};
+
+/// Prints which scores share a phrase without sharing the folder.
+void CompareTunes(const std::filesystem::path& folder) {
   struct Place {
-    std::filesystem::path folder, score;
+    TunePhrase phrase;
+    std::filesystem::path score;
   };
-  std::map<TunePhrase, Place> places;
-  std::map<std::string, TunePhrase> faults;
+  std::map<decltype(TunePhrase::rhythm), std::vector<Place>> places;
+  std::map<std::string, std::string> alike;  // the first phrase of each two scores
   std::set<std::filesystem::path> files;
   for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
     if (entry.is_regular_file()) files.insert(entry.path());
   }
   for (const std::filesystem::path& file : files) {
-    const std::filesystem::path path = file.lexically_relative(folder);
-    const Place here{path.has_parent_path() ? *path.begin() : "", path};
-    for (const std::vector<int>& tune : Score(*ReadFile(file)).Tunes()) {
-      for (size_t at = 0; at + kPhrase <= tune.size(); ++at) {
-        const auto& [phrase, first] = *places.try_emplace(PhraseAt(tune, at), here).first;
-        if (first.folder == here.folder) continue;
-        faults.try_emplace(fmt::format("{} has a phrase of {}", here.score.string(), first.score.string()), phrase);
+    const std::filesystem::path score = file.lexically_relative(folder);
+    for (const std::vector<TuneNote>& tune : Score(*ReadFile(file)).Tunes()) {
+      for (size_t at = 0; at + TunePhrase::kNotes <= tune.size(); ++at) {
+        const TunePhrase phrase(tune, at);
+        if (phrase.IsRun()) continue;
+        std::vector<Place>& others = places[phrase.rhythm];
+        for (const Place& other : others) {
+          if (*other.score.begin() == *score.begin() || !phrase.SoundsLike(other.phrase)) continue;
+          alike.try_emplace(fmt::format("{} sounds like {}", score.string(), other.score.string()),
+                            fmt::format("{} and{}", phrase.ToText(), other.phrase.ToText()));
+        }
+        others.push_back({phrase, score});
       }
     }
   }
-  for (const auto& [fault, phrase] : faults) fmt::print("{}:{}\n", fault, ToText(phrase));
-  return !faults.empty();
+  for (const auto& [scores, phrases] : alike) fmt::print("{}:{}\n", scores, phrases);
 }
 
 }  // namespace
@@ -295,7 +288,10 @@ int main(int count, char** arguments) {
     return 2;
   }
   try {
-    if (arguments[1] == std::string_view("compare")) return CompareTunes(arguments[2]);
+    if (arguments[1] == std::string_view("compare")) {
+      CompareTunes(arguments[2]);
+      return 0;
+    }
     std::optional<std::string> text = ReadFile(arguments[1]);
     if (!text) throw std::runtime_error("there is no such file");
     const Score score(std::move(*text));

@@ -118,20 +118,20 @@ std::vector<Note> Score::Notes(size_t version) const {
   return notes;
 }
 
-std::vector<std::vector<int>> Score::Tunes() const {
+std::vector<std::vector<TuneNote>> Score::Tunes() const {
   constexpr double kLeads = 0.45;
   constexpr std::array<std::string_view, 4> kWithoutPitch{"drum", "coin", "wind", "rustle"};
-  std::vector<std::vector<int>> tunes;
+  std::vector<std::vector<TuneNote>> tunes;
   for (const Part& part : parts_) {
     for (const Phrase& phrase : part.phrases) {
       if (phrase.loudness < kLeads || Contains(kWithoutPitch, phrase.instrument)) continue;
       for (const Words& words : phrase.versions) {
-        std::vector<int>& keys = tunes.emplace_back();
-        for (std::string_view word : words) {
-          if (word == "." || word == "-") continue;
+        std::vector<TuneNote>& tune = tunes.emplace_back();
+        for (size_t step = 0; step < words.size(); ++step) {
+          if (words[step] == "." || words[step] == "-") continue;
           int highest = 0;
-          for (std::string_view note : Split(word, '+')) highest = std::max(highest, KeyOf(note));
-          if (keys.empty() || keys.back() != highest) keys.push_back(highest);
+          for (std::string_view note : Split(words[step], '+')) highest = std::max(highest, KeyOf(note));
+          tune.push_back({highest, step});
         }
       }
     }

@@ -13,7 +13,13 @@ struct Note {
   double begin, length, loudness;
 };
 
-/// A file of content/sound/, whose format main.cpp describes.
+/// A note of a tune: its half tones above C0, and its place in the phrase, in steps.
+struct TuneNote {
+  int key;
+  size_t step;
+};
+
+/// A file of content/sound/, whose format docs/sounds.md describes.
 class Score {
  public:
   /// Throws `std::runtime_error` where it doesn't understand the text.
@@ -30,8 +36,8 @@ class Score {
 
   size_t Versions() const { return versions_; }
   std::vector<Note> Notes(size_t version) const;
-  /// What players recognise: the keys of each phrase that leads, without repeated notes.
-  std::vector<std::vector<int>> Tunes() const;
+  /// What players recognise: the highest notes of each phrase that leads.
+  std::vector<std::vector<TuneNote>> Tunes() const;
 
  private:
   using Words = std::vector<std::string_view>;
