@@ -121,7 +121,7 @@ TEST_F(GreyCardTest, AGamesArtIsDrawnWithTheShaderThatItsCardNames) {
 TEST_F(CardSliderTest, TheAwardsOfANewLevelReachTheMetersOnce) {
   dismissesMessages = false;
   ASSERT_TRUE(OpenSlot());
-  ServerAccount().balances["LevelIndexPoint"] = 99;
+  ServerAccount().balances["LevelIndexPoint"] = server.GetWorld().levels.At(1).points - 1;
   Force({"NoWin"});
   ASSERT_TRUE(Tap("SpinButton"));
   ASSERT_TRUE(RunUntil([this] { return FindActive("LevelUpDialog"); }));

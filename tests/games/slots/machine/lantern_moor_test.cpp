@@ -196,7 +196,7 @@ TEST_F(LanternMoorTest, AutoPlayRunsUntilTheChipsRunOutAndSaysSo) {
 
 TEST_F(LanternMoorTest, AutoPlayOutlastsANewLevelAndEndsWithStop) {
   ASSERT_TRUE(OpenSlot());
-  ServerAccount().balances["LevelIndexPoint"] = 99;
+  ServerAccount().balances["LevelIndexPoint"] = server.GetWorld().levels.At(1).points - 1;
   Force({"NoWin", "NoWin", "NoWin"});
   dismissesMessages = false;
   ASSERT_TRUE(Tap("TurboButton"));
