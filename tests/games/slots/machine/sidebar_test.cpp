@@ -32,6 +32,8 @@ struct SidebarTest : SlotTest {
     return static_cast<int>(
         std::ranges::count_if(Moths().Object().GetComponentsInChildren<CountIcon>(true), &CountIcon::IsFilled));
   }
+
+  const Json rules = server.GetWorld().ReadRules("LoyaltyMeter");
 };
 
 TEST_F(SidebarTest, AMothFliesIntoTheMeterWhichKeepsItsCountOverARestart) {
@@ -76,11 +78,11 @@ TEST_F(SidebarTest, ATapOpensTheTrayASpinClosesItAndALockedOneShowsTheCountdown)
   ASSERT_TRUE(Tap("LoyaltyAccumulator"));
   RunFor(0.5);
   EXPECT_TRUE(Loyalty().IsTrayOpen());
-  EXPECT_EQ(TextOf("LoyaltyAccumulator/AccumBar/Accum_desc_text"), "A full bar pays 50 loyalty points");
+  EXPECT_EQ(TextOf("LoyaltyAccumulator/AccumBar/Accum_desc_text"), fmt::format("A full bar pays {} loyalty points", rules["LoyaltyPerBar"].ToText()));
   Force({"NoWin"});
   ASSERT_TRUE(Spin());
   EXPECT_FALSE(Loyalty().IsTrayOpen());
-  EXPECT_FLOAT_EQ(Loyalty().Object().GetComponentInChildren<AccumulatorCoin>()->CoinFill(), 1.f / 16);
+  EXPECT_FLOAT_EQ(Loyalty().Object().GetComponentInChildren<AccumulatorCoin>()->CoinFill(), 1.f / static_cast<float>(rules["SpinsPerCoin"].AsInt()));
 
   network::LoyaltyAccumulator full;
   full.fishbowlRolledOver = true;
@@ -102,7 +104,7 @@ TEST_F(SidebarTest, ATapOpensTheTrayASpinClosesItAndALockedOneShowsTheCountdown)
 TEST_F(SidebarTest, AFullLoyaltyBarSendsItsPointsToTheHud) {
   ASSERT_TRUE(OpenSlot());
   auto& player = Get<player::PlayerProgressManager>();
-  server.GetWorld().accounts.Find(player.AccountId())->areas["LoyaltyMeter"] = Json::Object({{"Spins", 63}});
+  server.GetWorld().accounts.Find(player.AccountId())->areas["LoyaltyMeter"] = Json::Object({{"Spins", rules["SpinsPerCoin"].AsInt() * rules["CoinsPerBar"].AsInt() - 1}});
   int flights = 0, refreshes = 0;
   auto& events = Get<EventManager>();
   const Subscription flying = events.loyaltyDooberFlyCompleteSignal.AddListener([&] { ++flights; });
@@ -113,7 +115,7 @@ TEST_F(SidebarTest, AFullLoyaltyBarSendsItsPointsToTheHud) {
   }
   RunFor(8);
   EXPECT_EQ(flights, 1);
-  EXPECT_EQ(player.LoyaltyBalance(), before + 50);
+  EXPECT_EQ(player.LoyaltyBalance(), before + rules["LoyaltyPerBar"].AsDecimal());
 
   // Nothing flies without a full coin, so the meter is told directly.
   const Subscription refreshing =
