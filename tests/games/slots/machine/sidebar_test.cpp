@@ -78,11 +78,13 @@ TEST_F(SidebarTest, ATapOpensTheTrayASpinClosesItAndALockedOneShowsTheCountdown)
   ASSERT_TRUE(Tap("LoyaltyAccumulator"));
   RunFor(0.5);
   EXPECT_TRUE(Loyalty().IsTrayOpen());
-  EXPECT_EQ(TextOf("LoyaltyAccumulator/AccumBar/Accum_desc_text"), fmt::format("A full bar pays {} loyalty points", rules["LoyaltyPerBar"].ToText()));
+  EXPECT_EQ(TextOf("LoyaltyAccumulator/AccumBar/Accum_desc_text"),
+            fmt::format("A full bar pays {} loyalty points", rules["LoyaltyPerBar"].ToText()));
   Force({"NoWin"});
   ASSERT_TRUE(Spin());
   EXPECT_FALSE(Loyalty().IsTrayOpen());
-  EXPECT_FLOAT_EQ(Loyalty().Object().GetComponentInChildren<AccumulatorCoin>()->CoinFill(), 1.f / static_cast<float>(rules["SpinsPerCoin"].AsInt()));
+  EXPECT_FLOAT_EQ(Loyalty().Object().GetComponentInChildren<AccumulatorCoin>()->CoinFill(),
+                  1.f / static_cast<float>(rules["SpinsPerCoin"].AsInt()));
 
   network::LoyaltyAccumulator full;
   full.fishbowlRolledOver = true;
@@ -104,7 +106,8 @@ TEST_F(SidebarTest, ATapOpensTheTrayASpinClosesItAndALockedOneShowsTheCountdown)
 TEST_F(SidebarTest, AFullLoyaltyBarSendsItsPointsToTheHud) {
   ASSERT_TRUE(OpenSlot());
   auto& player = Get<player::PlayerProgressManager>();
-  server.GetWorld().accounts.Find(player.AccountId())->areas["LoyaltyMeter"] = Json::Object({{"Spins", rules["SpinsPerCoin"].AsInt() * rules["CoinsPerBar"].AsInt() - 1}});
+  server.GetWorld().accounts.Find(player.AccountId())->areas["LoyaltyMeter"] =
+      Json::Object({{"Spins", rules["SpinsPerCoin"].AsInt() * rules["CoinsPerBar"].AsInt() - 1}});
   int flights = 0, refreshes = 0;
   auto& events = Get<EventManager>();
   const Subscription flying = events.loyaltyDooberFlyCompleteSignal.AddListener([&] { ++flights; });
