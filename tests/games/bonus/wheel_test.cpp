@@ -171,13 +171,14 @@ TEST_F(SingleReelTest, AFailedAdvanceRevealsNothing) {
 }
 
 TEST_F(SingleReelTest, APressAfterAutoPlayStartsNoSecondSpin) {
-  ASSERT_TRUE(Resume("NightMail", R"({"Stages": [{"Key": "Letters", "Kind": "Spin", "AutoPlay": true,
-      "Prizes": [{"Id": 1, "Chips": [10]}, {"Id": 2, "Chips": [20]}, {"Id": 3, "Chips": [30]}]}]})",
-                     {2}));
+  // The reel shows all prizes of the rules.
+  Json rules = server.GetWorld().ReadRules("Slots/OwlHours")["Mechanisms"]["BonusGames"]["NightMail"];
+  rules.Set("Stages", Json::Array({Json(rules["Stages"][0]).Set("AutoPlay", true)}));
+  ASSERT_TRUE(Resume("NightMail", rules.ToText().c_str(), {2}));
   ASSERT_TRUE(RunUntil([this] { return FindActive("BonusSpin") != nullptr; }, 20));
   InBonusGame<IBonusGameController>().AutoPlayAllRounds();
   TouchBonusGame();
-  ExpectToEndWith(20 * kBet);
+  ExpectToEndWith(ChipsOf("NightMail", 2));
   EXPECT_EQ(advances.size(), 2u);
 }
 
