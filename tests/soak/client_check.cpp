@@ -50,8 +50,10 @@ void ClientCheck::NoteStart() {
 }
 
 void ClientCheck::CheckLog() {
+  bool isCancelled = false;  // by a change of screen: what waited for a bundle then misses it
   for (const LogCapture::Line& line : client_.log.Take()) {
-    if (line.level < LogLevel::Error || IsExpected(line.text)) continue;
+    isCancelled |= line.text.starts_with("Load was cancelled");
+    if (line.level < LogLevel::Error || IsExpected(line.text) || std::exchange(isCancelled, false)) continue;
     if (!options_.hasFaults && options_.failingRoute.empty())
       throw Violation(fmt::format("An error was logged: {}: {}", line.logger, line.text));
     // Error texts contain ids that differ from run to run, which the journal must not.

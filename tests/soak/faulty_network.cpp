@@ -118,6 +118,7 @@ server::HttpReply FaultyNetwork::Answer(const server::HttpRequest& request) {
   const bool isWhole = !isLost || fault->trouble == Trouble::WrongJson;
   sums_.NoteReply(request, *reply, isLost || mayComeTooLate);
   if (fault && fault->trouble == Trouble::WrongJson) sums_.NoteWrongReply();
+  if (isSlow_ && !fault) reply->delay = FromSeconds(random_.Between(0.05f, 1.6f));
   if (fault) Spoil(*reply, *fault);
   journal_.Add(fmt::format("{} {} {} {}", request.method, WithoutVersion(request.path), reply->status,
                            fault ? EnumName(fault->trouble) : ""));

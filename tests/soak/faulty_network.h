@@ -32,6 +32,8 @@ class FaultyNetwork {
 
   /// The share of requests that go wrong; 0 also ends an outage.
   void SetFaultPercent(int percent);
+  /// Each reply takes 0.05 to 1.6 seconds, which is no fault.
+  void SetSlow(bool isSlow) { isSlow_ = isSlow; }
   /// Nothing is answered for that long.
   void GoOffline(double seconds);
   bool IsOffline() const;
@@ -72,6 +74,7 @@ class FaultyNetwork {
   Outcomes& outcomes_;
   SumCheck& sums_;
   int faultPercent_ = 0;
+  bool isSlow_ = false;
   bool clientKnowsBalances_ = true, hasOrderedNewAccount_ = false, hasCorruptedADocument_ = false;
   std::optional<server::Misbehaviour> outage_;  // hits every request until `outageEnds_`
   double outageEnds_ = 0, offlineUntil_ = 0, lastWithheld_ = -1;

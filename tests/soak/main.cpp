@@ -26,6 +26,7 @@ A robot plays the real client against the local server, on a virtual clock. Exit
   --edition NAME    partner (the default), social or regional
   --game ID         plays only this game, such as Belfry
   --faults          bad replies, outages, long frames, pauses and kills
+  --impatient       taps quickly in every round, as it otherwise does in one of three
   --fail-route R    "GET inbox", for example: this route of the server fails in one way for good, from the first request
                     or a later one, and must not end play
   --routes NAME     prints the routes that may fail in that edition
@@ -53,6 +54,8 @@ SoakOptions ReadOptions(int count, char** arguments) {
     const std::string_view name = arguments[i];
     if (name == "--faults") {
       options.hasFaults = true;
+    } else if (name == "--impatient") {
+      options.isImpatient = true;
     } else if (name == "--verbose") {
       options.isVerbose = true;
     } else if (name == "--tour") {

@@ -34,7 +34,8 @@ void Outcomes::Prepare(const server::HttpRequest& request, std::string_view acco
     }
   } else if (request.path == "partner/store/purchase" && OneIn(3)) {
     static const std::vector<std::string> kEndings{"Pending", "Cancelled", "Error"};
-    Control("partner/purchase", Json::Object({{"Status", hasFaults ? random_.Pick(kEndings) : kEndings[0]}}));
+    Control("partner/purchase", Json::Object({{"Status", hasFaults ? random_.Pick(kEndings) : kEndings[0]},
+                                              {"Seconds", random_.Between(10, 300)}}));
   }
 }
 

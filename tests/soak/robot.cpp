@@ -114,6 +114,11 @@ void Robot::Tap(const Control& control) {
   Rest(30);
 }
 
+void Robot::TapQuickly(const Control& control) {
+  Touch(0, control, 1);
+  Rest(random_.Between(2, 6));
+}
+
 void Robot::PlanSwipes(int most) {
   swipe_ = {random_.Between(0, 2) ? random_.Between(-900.f, -200.f) : random_.Between(0.f, 900.f),
             random_.Between(-200.f, 200.f)};
@@ -122,6 +127,7 @@ void Robot::PlanSwipes(int most) {
 
 void Robot::PressBack() {
   journal_.Add("back key");
+  ++actions_;
   lastTouched_ = nullptr;
   After(0, [](Input& input) { input.PressKey(Key::Back); });
   After(2, [](Input& input) { input.ReleaseKey(Key::Back); });
@@ -155,6 +161,7 @@ const Robot::Control& Robot::Choose(const std::vector<Control>& controls, Aim ai
 void Robot::Touch(int finger, const Control& control, int frames, Vector2 drag) {
   const bool isDrag = drag != Vector2();
   touchEnds_ = frame_ + frames;
+  ++actions_;
   touched_.resize(finger);
   touched_.push_back(control.path);
   if (isDrag) lastTouched_ = nullptr;

@@ -47,6 +47,8 @@ class Robot {
   /// Whether its gestures and the pause after them are over.
   bool IsIdle() const { return steps_.empty() && frame_ >= restsUntil_; }
   bool IsTouching() const { return frame_ <= touchEnds_; }
+  /// How many taps, gestures and presses of the back key it has begun.
+  int Actions() const { return actions_; }
   /// Whether it has touched a control of this name a moment ago.
   bool HasJustTouched(std::string_view name) const;
   /// What its latest action taps, if it does nothing else; null from the second call on.
@@ -62,6 +64,8 @@ class Robot {
   /// Begins something at random, sometimes two things at once.
   void Act(const std::vector<Control>& controls, Aim aim);
   void Tap(const Control& control);
+  /// The next one may follow within a fifth of a second.
+  void TapQuickly(const Control& control);
   void PressBack();
   /// Its next actions are a series of swipes in one direction.
   void PlanSwipes(int most);
@@ -82,6 +86,7 @@ class Robot {
   Journal& journal_;
   const std::vector<std::string> words_;
   int frame_ = 0, restsUntil_ = 0, touchEnds_ = 0, boredAt_ = 0;
+  int actions_ = 0;
   std::multimap<int, std::function<void(Input&)>> steps_;  // by frame
   std::map<std::string, Experience> experience_;           // by path
   Experience* lastTouched_ = nullptr;

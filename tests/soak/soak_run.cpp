@@ -77,6 +77,7 @@ server::HttpReply SoakRun::Answer(const server::HttpRequest& request) {
   const bool isRoutine = request.path.starts_with("analytics/") || request.path.ends_with("heartbeat");
   if (request.method == "POST" && !isRoutine && dialog_.empty()) robot_.NotePlay();
   if (!isRoutine) taps_.NoteEffect();
+  effects_.NoteEffect(request.path);
   return network_.Answer(request);
 }
 
@@ -145,7 +146,7 @@ void SoakRun::Frame(std::chrono::milliseconds length) {
   CheckSums();
   const std::string opened = interruptions_.Update(client_.program->Root(), client_.engine->scene, journal_.Now());
   // With faults, what the player has asked for may come much later.
-  const bool isLate = options_.hasFaults || !options_.failingRoute.empty();
+  const bool isLate = options_.hasFaults || !options_.failingRoute.empty() || isImpatient_;
   if (!opened.empty() && !isLate) throw Violation(fmt::format("{} opened by itself while the reels turned.", opened));
   const bool hasNewFault = std::exchange(faults_, network_.Faults()) < network_.Faults();
   if (hasNewFault || network_.LastWithheld() >= std::max(0., journal_.Now() - kLongestWaitWithTimeouts))
@@ -154,6 +155,8 @@ void SoakRun::Frame(std::chrono::milliseconds length) {
   if (!state.empty()) throw Violation(fmt::format("Play stands still in {}.", state));
   const std::string hidden = reels_.Update(client_.program->Root(), journal_.Now());
   if (!hidden.empty() && !isLate) throw Violation(fmt::format("At rest, {}.", hidden));
+  if (standstill_.HasChanged()) effects_.NoteChange();
+  effects_.Update(robot_.Actions(), journal_.Now());
   CheckTaps();
   if (options_.window) CheckLayout();
   if (hasQuit_) Start();
@@ -189,12 +192,25 @@ std::vector<Robot::Control> SoakRun::FindControls() {
   std::vector<Robot::Control> controls = Robot::FindControls(client_.engine->scene);
   if (controls.empty()) PressShroud();
   if (!controls.empty()) lastControlSeen_ = journal_.Now();
+  for (const Robot::Control& control : controls) effects_.NoteEffect(control.path);
   const double limit = network_.LastWithheld() >= lastControlSeen_ ? kLongestWaitWithTimeouts : kLongestWaitForAControl;
   if (journal_.Now() - lastControlSeen_ > limit) {
     if (StartAgainOnce()) return {};
     throw Violation(fmt::format("The player has had nothing to do for {} seconds.", limit));
   }
+  if (effects_.AreMissing()) TryEachOf(controls);
   return controls;
+}
+
+/// The robot may just have missed the right one.
+void SoakRun::TryEachOf(const std::vector<Robot::Control>& controls) {
+  journal_.Add("trying each control");
+  for (const Robot::Control& control : controls) {
+    robot_.Tap(control);
+    Wait(1);
+    if (!effects_.AreMissing()) return;
+  }
+  if (!StartAgainOnce()) throw Violation("Nothing that the player does has any effect.");
 }
 
 void SoakRun::PlayRound(bool hasFaults, double latestEnd) {
@@ -206,11 +222,17 @@ void SoakRun::PlayRound(bool hasFaults, double latestEnd) {
   const double seconds = staysInGame ? std::clamp(latestEnd - journal_.Now(), kSecondsOfExploring, kSecondsOfPlaying)
                                      : kSecondsOfExploring;
   network_.SetFaultPercent(faultPercent);
+  isImpatient_ = options_.isImpatient || random_.Between(0, 2) == 0;
+  network_.SetSlow(isImpatient_);
   hasStartedAgain_ = false;
   if (staysInGame && !hasOneGame && IsInLobby()) robot_.PlanSwipes(8);
   for (const double end = journal_.Now() + seconds; journal_.Now() < end; Frame()) {
     if (hasFaults) DisturbDevice(faultPercent);
+    using enum Robot::Aim;
+    const Robot::Aim aim = !staysInGame || !dialog_.empty() ? Explore : IsInLobby() ? FindGame : Play;
     const bool isWatchingSpin = journal_.Now() < watchesUntil_ && standstill_.IsPlaying() && dialog_.empty();
+    const bool isInBurst = journal_.Now() < burstEnds_;
+    if (isImpatient_ && (isInBurst || !isWatchingSpin) && TapInHaste(aim)) continue;
     if (!robot_.IsIdle() || taps_.IsWatching() || isWatchingSpin) continue;
     const std::vector<Robot::Control> controls = FindControls();
     // A corrupted document can leave a dialog without buttons.
@@ -221,11 +243,35 @@ void SoakRun::PlayRound(bool hasFaults, double latestEnd) {
     }
     if (hasOneGame && !controls.empty() && OpenGame()) continue;
     if (TryToOpenDuringSpin(controls)) continue;
-    using enum Robot::Aim;
-    robot_.Act(controls, !staysInGame || !dialog_.empty() ? Explore : IsInLobby() ? FindGame : Play);
+    robot_.Act(controls, aim);
     if (const auto tapped = robot_.TakeTapped()) taps_.NoteTap(*tapped, journal_.Now());
   }
+  isImpatient_ = false;
+  network_.SetSlow(false);
   network_.SetFaultPercent(0);
+}
+
+bool SoakRun::TapInHaste(Robot::Aim aim) {
+  constexpr double kSecondsBetweenLooks = 0.1, kSecondsOfBurst = 0.5;
+  taps_.NoteEffect();
+  const bool isInBurst = journal_.Now() < burstEnds_;
+  if (robot_.IsTouching() || (isInBurst ? !robot_.IsIdle() : journal_.Now() < nextLook_)) return isInBurst;
+  nextLook_ = journal_.Now() + kSecondsBetweenLooks;
+  const std::vector<Robot::Control> controls = Robot::FindControls(client_.engine->scene);
+  std::set<std::string> before = std::exchange(inView_, {});
+  if (!isInBurst) new_.clear();
+  std::vector<Robot::Control> latest;
+  for (const Robot::Control& control : controls) {
+    inView_.insert(control.path);
+    if (!before.contains(control.path)) new_.insert(control.path);
+    if (new_.contains(control.path)) latest.push_back(control);
+  }
+  if (!controls.empty()) lastControlSeen_ = journal_.Now();
+  if (controls.empty() || (!isInBurst && (latest.empty() || random_.Between(0, 1) == 0))) return isInBurst;
+  if (!isInBurst) burstEnds_ = journal_.Now() + kSecondsOfBurst;
+  watchesUntil_ = journal_.Now() + kSecondsToWatchSpin;
+  robot_.TapQuickly(robot_.Choose(latest.empty() ? controls : latest, aim));
+  return true;
 }
 
 /// A panel, a drawer or a dialog, for example. Then it only watches, because the next tap might close that.
@@ -288,6 +334,8 @@ void SoakRun::ReturnToLobby() {
   const Subscription forceAgain([this] { outcomes_.SetForcesSpins(true); });
   const double deadline = journal_.Now() + kLongestWayToTheLobby;
   double busyUntil = journal_.Now();
+  constexpr int kMostWaits = 20;
+  int waits = 0;
   const double giveUp = journal_.Now() + kSecondsBeforeGivingUp;
   for (; journal_.Now() < busyUntil + kSecondsToSettle; Frame()) {
     if (journal_.Now() > giveUp) StartAgainOnce();
@@ -297,7 +345,7 @@ void SoakRun::ReturnToLobby() {
     if (busyUntil > deadline) throw Violation("The lobby can't be reached, or stays locked.");
     if (!robot_.IsIdle()) continue;
     const std::vector<Robot::Control> controls = FindControls();
-    if (isHome) {
+    if (isHome && ++waits < kMostWaits) {  // for a lock to end
       Wait(1);
     } else if (random_.Between(1, 3) == 1 && !controls.empty()) {
       robot_.Tap(robot_.Choose(controls));
@@ -312,6 +360,7 @@ void SoakRun::NoteWhatIsShown() {
   const auto note = [this](std::string& last, std::string_view kind, std::string_view name) {
     if (name == last) return;
     last = name;
+    effects_.NoteChange();
     if (!name.empty()) journal_.AddReached(kind, name);
   };
   const auto& main = client_.Get<ui::IMainController>();
@@ -406,6 +455,12 @@ void SoakRun::PrintState() {
   fmt::print("The last actions and requests of seed {}:\n", options_.seed);
   journal_.Print();
   if (client_.program) {
+    if (const ui::IActiveDialog* dialog = client_.Get<ui::IDialogQueueManager>().CurrentDialog()) {
+      fmt::print("{} is {}.\n", dialog->Object().Path(),
+                 dialog->IsOpening()   ? "opening"
+                 : dialog->IsClosing() ? "closing"
+                                       : "open");
+    }
     std::vector<std::string_view> holders;
     for (const auto holder : client_.Get<ui::ViewLockerManager>().Holders()) holders.push_back(EnumName(holder));
     fmt::print("The UI lock is held by: {}\n", holders.empty() ? "nobody" : fmt::to_string(fmt::join(holders, ", ")));

@@ -2,6 +2,7 @@
 
 #include "tests/soak/bet_check.h"
 #include "tests/soak/client_check.h"
+#include "tests/soak/effect_check.h"
 #include "tests/soak/faulty_network.h"
 #include "tests/soak/interruption_check.h"
 #include "tests/soak/journal.h"
@@ -20,6 +21,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -30,6 +32,7 @@ struct SoakOptions {
   double minutes = 10;
   std::string edition{kDefaultEdition};
   bool hasFaults = false, isVerbose = false;
+  bool isImpatient = false;       // in every round
   bool isTour = false;            // see `TakeTour`
   std::filesystem::path content;  // for the tour; empty: the checkout's
   std::string failingRoute;       // of the server, such as "GET inbox"; may be empty
@@ -66,7 +69,10 @@ class SoakRun {
   bool StartAgainOnce();
   /// False when there is none.
   bool PressShroud();
+  void TryEachOf(const std::vector<Robot::Control>& controls);
   void PlayRound(bool hasFaults, double latestEnd);
+  /// In the half second after something has appeared it taps 5 to 15 times a second, first on that.
+  bool TapInHaste(Robot::Aim aim);
   bool TryToOpenDuringSpin(const std::vector<Robot::Control>& controls);
   void DisturbDevice(int faultPercent);
   void ReturnToLobby();
@@ -100,7 +106,11 @@ class SoakRun {
   InterruptionCheck interruptions_;
   StandstillCheck standstill_;
   ReelCheck reels_;
+  EffectCheck effects_;
   int faults_ = 0;
+  std::set<std::string> inView_, new_;  // controls: at the latest look, and what has appeared in this burst
+  double nextLook_ = 0, burstEnds_ = 0;
+  bool isImpatient_ = false;
   double watchesUntil_ = 0;  // what comes of a spin, with something open
   TapCheck taps_;
   int deadButtons_ = 0;

@@ -25,11 +25,11 @@ std::string StandstillCheck::Update(Context& client, double now) {
   const slots::BasicSlotsModel* slot = FindSlot(client.Get<ui::IMainController>());
   const slots::SpinState state = slot ? slot->CurrentSpinState() : Exit;
   const int spins = slot ? slot->numSpinsThisSession : 0;  // without a win, the next may begin in the same frame
-  const bool hasChanged = std::exchange(state_, state) != state || std::exchange(spins_, spins) != spins;
+  hasChanged_ = std::exchange(state_, state) != state || std::exchange(spins_, spins) != spins;
   const bool isPlayerAsked =
       client.Get<ui::IDialogQueueManager>().IsDialogVisible() || client.Get<ui::IAlertManager>().IsDialogVisible() ||
       client.Get<ui::ISlotsTutorialManager>().IsShroudActive() || client.Get<ui::Interruptions>().IsAnythingOpen();
-  if (hasChanged || !IsPlaying() || isPlayerAsked) since_ = now;
+  if (hasChanged_ || !IsPlaying() || isPlayerAsked) since_ = now;
   return now > since_ + kLongestCelebration ? std::string(EnumName(state)) : std::string();
 }
 

@@ -15,12 +15,15 @@ class StandstillCheck {
   std::string Update(Context& client, double now);
   /// Something that the slot needs is late.
   void NoteDelay(double now) { since_ = now; }
+  /// Whether the slot has just reached another state of a spin.
+  bool HasChanged() const { return hasChanged_; }
   /// Whether a spin or what it has brought is being shown, or the next one follows by itself.
   bool IsPlaying() const;
 
  private:
   slots::SpinState state_ = slots::SpinState::Exit;
   int spins_ = 0;
+  bool hasChanged_ = false;
   double since_ = 0;
 };
 

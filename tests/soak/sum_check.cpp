@@ -76,6 +76,9 @@ void SumCheck::NoteReply(const server::HttpRequest& request, const server::HttpR
   const bool isOrder = isPurchase || (isOfferOpen_ && std::ranges::none_of(kUnderDialogs, begins));
   const std::string_view source = path.substr(0, path.find('/', path.find('/') + 1));  // the game, for example
   const Json body = Json::Parse(reply.body);
+  if (path.ends_with("/state")) NoteEarlierWins(std::string(source), body);
+  const int level = body["Common"]["Balances"]["Level"].AsInt(level_);
+  if (std::exchange(level_, level) != level) haveOffersRisen_ = true;
   bool isFirst = true;
   for (const Json& delta : body["Common"]["Balances"]["Deltas"].Items()) {
     if (delta["CurrencyType"] != Json("Credits")) continue;
@@ -84,7 +87,7 @@ void SumCheck::NoteReply(const server::HttpRequest& request, const server::HttpR
     if (amount <= 0) continue;
     if (std::exchange(isFirst, false)) {
       ++replies_;
-      if (isOrder && !isConfused_ && !offers_.contains(amount))
+      if (isOrder && !isConfused_ && !(isPurchase && haveOffersRisen_) && !offers_.contains(amount))
         brokenOffer_ = fmt::format("{} credits {} chips, but dialogs have named {}.", request.path, amount.ToText(),
                                    fmt::join(offers_ | std::views::transform(&Decimal::ToText), ", "));
     }
@@ -94,6 +97,15 @@ void SumCheck::NoteReply(const server::HttpRequest& request, const server::HttpR
               isLost || isOfBooster);
     // What a bonus game has won is shown without it.
     credits_.back().isOfBooster = isOfBooster && body["BonusId"].IsMissing();
+  }
+}
+
+void SumCheck::NoteEarlierWins(const std::string& game, const Json& state) {
+  const Decimal tumbles = state["TumblingReelState"]["AmountWonInTumblesSoFar"].AsDecimal(0);
+  const Decimal freeSpins = state["FreeSpinStates"][0]["AmountWonInBatchSoFar"].AsDecimal(0);
+  if (tumbles > 0 || freeSpins > 0) ++replies_;
+  for (const Decimal& amount : {freeSpins - tumbles, tumbles}) {
+    if (amount > 0) AddCredit(game + " SlotsGamePlay ", bets_[game], amount, true);
   }
 }
 
@@ -202,6 +214,7 @@ void SumCheck::CheckAtRest(bool hasWrongDocument) {
   const bool wasConfused = std::exchange(isConfused_, hasWrongDocument);
   const int first = std::exchange(firstToName_, nextCredit_);
   offers_.clear();
+  haveOffersRisen_ = false;
   const auto unnamed =
       std::ranges::find_if(credits_, [&](const Credit& credit) { return credit.number >= first && !credit.isNamed; });
   if (unnamed != credits_.end() && !wasConfused)

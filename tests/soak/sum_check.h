@@ -56,6 +56,8 @@ class SumCheck {
     bool isRead = false;       // at rest
   };
 
+  /// A slot that opens goes on with what its last bet has won, perhaps long ago or in a reply that was lost.
+  void NoteEarlierWins(const std::string& game, const Json& state);
   void AddCredit(std::string source, int bet, const Decimal& amount, bool isNamed);
   /// Whether the sum is that of credits in a row, the last of which came with that reply or a later one. A dialog may
   /// have waited behind others.
@@ -68,6 +70,8 @@ class SumCheck {
   std::map<std::string, int> bets_;   // by game
   std::set<std::string> requestIds_;  // of the replies with credits; a repeated request gets the first one again
   std::set<Decimal> offers_;          // sums in dialogs, since the last rest
+  int level_ = 0;
+  bool haveOffersRisen_ = false;  // with the level: a package then holds more than its dialog has said
   bool isOfferOpen_ = false, isConfused_ = false;
   std::map<const Text*, Shown> shown_;
   Decimal tokens_;

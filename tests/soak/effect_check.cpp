@@ -1,0 +1,21 @@
+#include "tests/soak/effect_check.h"
+
+#include <utility>
+
+namespace velkor::soak {
+
+void EffectCheck::Update(int actions, double now) {
+  constexpr int kMostActions = 70;
+  constexpr double kLongestWait = 100;
+  if (std::exchange(hasChanged_, false)) {
+    effects_.clear();
+    hasEffect_ = true;
+  }
+  if (std::exchange(hasEffect_, false)) {
+    actions_ = actions;
+    since_ = now;
+  }
+  areMissing_ = actions >= actions_ + kMostActions && now >= since_ + kLongestWait;
+}
+
+}  // namespace velkor::soak
