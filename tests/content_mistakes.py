@@ -144,6 +144,9 @@ MISTAKES = {
     "key twice in rules": (RULES, swap('"Padding": 2,', '"Padding": 2, "Padding": 3,'), [RULES, "line ", '"Padding" twice']),
     "level without a bet": ("rules/Levels.json", change(lambda rules: [tier.update(Level=5) for tier in rules["BetTiers"][:5]]),
                             ["rules/Levels.json", "BetTiers", "level 1 has no bet"]),
+    "machine without a bet for those who unlock it": (
+        "rules/Slots/ToadstoolTumble.json", change(lambda rules: rules.update(BetMultipliers=rules["BetMultipliers"][8:])),
+        ["rules/Slots/ToadstoolTumble.json", "BetMultipliers", "players of level 1"]),
     "scatters without a pay": ("rules/Slots/MoonWheel.json", change(lambda rules: rules["ScatterPays"].pop()),
                                ["rules/Slots/MoonWheel.json", "ScatterPays", "reels with scatters"]),
     # Documents.

@@ -1,8 +1,9 @@
 #!/usr/bin/env python3
-"""tour_mistakes.py <velkor-soak> <content folder> <file>
+"""tour_mistakes.py <velkor-soak> <content folder>
 
 Shuts parts of the game in copies of the content, and requires that the soak test's tour names each. A run has all those
-that don't hide each other. Runs again only after a change to the tour, since the file says which one has passed.
+that don't hide each other. This takes as long as several tours. So it happens only after a change to the tour:
+checked_tour.sha256 says which one has passed. Commit that file with the change.
 """
 
 import hashlib
@@ -101,16 +102,17 @@ def find(program, content, mistakes):
     return [f"{file}: the tour should say: {expected}\n" for expected, file in missing.items()] + output
 
 
-def main(program, content, passed):
+def main(program, content):
+    passed = Path(__file__).parent / "checked_tour.sha256"
     sources = sorted(file for pattern in SOURCES for file in Path(__file__).parent.glob(pattern))
     state = hashlib.sha256(b"".join(file.read_bytes() for file in sources)).hexdigest()
-    if Path(passed).exists() and Path(passed).read_text() == state:
+    if passed.exists() and passed.read_text().strip() == state:
         return False
     with ThreadPoolExecutor() as threads:
         missing = sum(threads.map(lambda mistakes: find(program, content, mistakes), RUNS), [])
     print(*missing, sep="")
     if not missing:
-        Path(passed).write_text(state)
+        passed.write_text(state + "\n")
     return bool(missing)
 
 

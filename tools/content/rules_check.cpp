@@ -92,7 +92,11 @@ class Checker {
     if (rules.BetMultipliersAt(1).empty()) mistakes_.Add("rules/Levels.json", "BetTiers", "level 1 has no bet");
     for (const Json& entry : Document("FeaturesUnlock")["BetTiers"].Items())
       CheckBetTier(fmt::format("BetTiers[{}].LevelMin", entry["Key"].AsText("")), entry, rules);
-    for (const Json& entry : Document("FeaturesUnlock")["SlotGames"].Items()) CheckBetsOf(entry, rules);
+    for (const Json& entry : Document("FeaturesUnlock")["SlotGames"].Items()) {
+      CheckBetsOf(entry, rules);
+      if (entry["Key"] == Document("TutorialSurvey")["SlotGameId"] && entry["LevelMin"].AsInt(1) > 1)
+        Report("TutorialSurvey", "SlotGameId", "new players haven't unlocked this machine");
+    }
   }
 
   /// Whoever has just unlocked a machine can bet on it, and each of its bets is within somebody's means.
