@@ -4,8 +4,12 @@
 namespace velkor::commerce {
 namespace {
 
-TEST_F(HudTest, TheMetersShowARewardsPriceThoughTheScreenHasClosed) {
-  ServerAccount().balances["Loyalty"] = 25;
+struct RewardPurchaseTest : HudTest {
+  const Decimal price = server.GetWorld().ReadRules("Rewards")["Rewards"][0]["Cost"].AsDecimal();
+};
+
+TEST_F(RewardPurchaseTest, TheMetersShowARewardsPriceThoughTheScreenHasClosed) {
+  ServerAccount().balances["Loyalty"] = price + 5;
   server.Misbehave({.path = "rewards/v2/purchase", .trouble = server::Trouble::Delay, .seconds = 2});
   {
     TaskScope screen(Get<CoroutineRunner>());
@@ -17,8 +21,8 @@ TEST_F(HudTest, TheMetersShowARewardsPriceThoughTheScreenHasClosed) {
   EXPECT_TRUE(MetersReachTheServersBalances());
 }
 
-TEST_F(HudTest, ARewardWhoseReplyWasLostIsPaidOnceAndReceived) {
-  ServerAccount().balances["Loyalty"] = 45;
+TEST_F(RewardPurchaseTest, ARewardWhoseReplyWasLostIsPaidOnceAndReceived) {
+  ServerAccount().balances["Loyalty"] = price * 2 + 5;
   server.Misbehave({.path = "rewards/v2/purchase", .trouble = server::Trouble::Dropped});
   bool isReceived = false;
   TaskScope screen(Get<CoroutineRunner>());
@@ -26,7 +30,7 @@ TEST_F(HudTest, ARewardWhoseReplyWasLostIsPaidOnceAndReceived) {
     isReceived = (co_await rewards.CoPurchase(101, {})).has_value();
   }(Get<RewardsManager>(), isReceived));
   EXPECT_TRUE(RunUntil([&] { return isReceived; }));
-  EXPECT_EQ(ServerAccount().balances["Loyalty"], 25);
+  EXPECT_EQ(ServerAccount().balances["Loyalty"], price + 5);
 }
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "meta/timers/active_timers_model.h"
 #include "player/content_unlock_cheat.h"
 #include "player/player_progress_manager.h"
+#include "server/saga/saga_rules.h"
 #include "social/auth/social_auth_flow_controller.h"
 #include "social/gifts/gifting_api_controller.h"
 #include "social/inbox/inbox_meta_model.h"
@@ -319,8 +320,11 @@ TEST_F(CheatTest, ClearingTheAssetCacheDeletesTheBundles) {
 
 TEST_F(CheatTest, TheMiniMapWalkShowsEachStepToTheLastNode) {
   dismissesMessages = false;
+  const auto& zones = server.GetWorld().Rules<server::SagaRules>("Saga").zones;
+  const auto path = std::ranges::count(zones.back().nodes, "", &server::SagaRules::Node::parent);
   Use("CUSTOM", "SagaMiniMapAutoCheat/Button",
-      {{"SagaMiniMapAutoCheat/InputField1", "2"}, {"SagaMiniMapAutoCheat/InputField2", "2"}});
+      {{"SagaMiniMapAutoCheat/InputField1", std::to_string(zones.size())},
+       {"SagaMiniMapAutoCheat/InputField2", std::to_string(path - 2)}});
   for (int step = 0; step < 2; ++step) {
     EXPECT_TRUE(RunUntil([this] { return FindActive("SagaMiniMapDialog"); }, 3));
     RunFor(4);

@@ -28,6 +28,9 @@ namespace {
 using sequencer::EventActionPreset;
 
 struct CardSliderTest : HudTest {
+  /// Of the first reward.
+  const Decimal price = server.GetWorld().ReadRules("Rewards")["Rewards"][0]["Cost"].AsDecimal();
+
   void SetUp() override {
     edition = "social";
     StartProgram();
@@ -143,7 +146,7 @@ TEST_F(CardSliderTest, TheWalletAsksGuestsToSignInAndOpensThen) {
 
 TEST_F(CardSliderTest, ARewardIsBoughtWithLoyaltyPointsAndKeptInTheWallet) {
   SignIn();
-  ServerAccount().balances["Loyalty"] = 25;
+  ServerAccount().balances["Loyalty"] = price + 5;
   Get<player::BalancesApiController>().Verify();
   dismissesMessages = false;
   Press(*Open<RewardsView>(EventActionPreset::Rewards).GetActivePageCards().front());
@@ -188,7 +191,7 @@ TEST_F(CardSliderTest, ARewardThatComesOncePerPlayerIsNotOfferedAgain) {
 }
 
 TEST_F(CardSliderTest, AGuestSignsInForARewardAndReturnsToIt) {
-  ServerAccount().balances["Loyalty"] = 25;
+  ServerAccount().balances["Loyalty"] = price + 5;
   Get<player::BalancesApiController>().Verify();
   dismissesMessages = false;
   Press(*Open<RewardsView>(EventActionPreset::Rewards).GetActivePageCards().front());
@@ -203,7 +206,7 @@ TEST_F(CardSliderTest, AGuestSignsInForARewardAndReturnsToIt) {
 
 TEST_F(CardSliderTest, WhatAPlayerTypedLeavesTheDeviceWithTheAccount) {
   SignIn();
-  ServerAccount().balances["Loyalty"] = 25;
+  ServerAccount().balances["Loyalty"] = price + 5;
   TaskScope tasks(Get<CoroutineRunner>());
   const TaskHandle purchase = tasks.Start([](commerce::RewardsManager& rewards) -> Task<> {
     co_await rewards.CoPurchase(101, {"Philippa", "Quillfeather", "pq@example.com"});
