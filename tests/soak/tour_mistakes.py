@@ -2,11 +2,9 @@
 """tour_mistakes.py <velkor-soak> <content folder>
 
 Shuts parts of the game in copies of the content, and requires that the soak test's tour names each. A run has all those
-that don't hide each other. This takes as long as several tours. So it happens only after a change to the tour:
-checked_tour.sha256 says which one has passed. Commit that file with the change.
+that don't hide each other. This takes as long as several tours, so use the release build.
 """
 
-import hashlib
 import shutil
 import subprocess
 import sys
@@ -77,10 +75,6 @@ RUNS = [
 ]
 
 
-# Only a change to these can keep the tour from finding something that it has found before.
-SOURCES = ["tour*", "lost_chances.*", "explorer.*", "layout_check.*", "reel_check.*", "tap_check.*"]
-
-
 def find(program, content, mistakes):
     """What is missing in the tour's output, with those. The tour ends as soon as it has said everything."""
     with tempfile.TemporaryDirectory() as folder:
@@ -103,16 +97,9 @@ def find(program, content, mistakes):
 
 
 def main(program, content):
-    passed = Path(__file__).parent / "checked_tour.sha256"
-    sources = sorted(file for pattern in SOURCES for file in Path(__file__).parent.glob(pattern))
-    state = hashlib.sha256(b"".join(file.read_bytes() for file in sources)).hexdigest()
-    if passed.exists() and passed.read_text().strip() == state:
-        return False
     with ThreadPoolExecutor() as threads:
         missing = sum(threads.map(lambda mistakes: find(program, content, mistakes), RUNS), [])
     print(*missing, sep="")
-    if not missing:
-        passed.write_text(state + "\n")
     return bool(missing)
 
 
