@@ -260,6 +260,9 @@ TEST_F(LobbyTest, AFlingTravelsAsFarAtAnyFrameRateAndThePlaceIsRemembered) {
   frameTime = std::chrono::milliseconds(50);
   Reopen();
   EXPECT_EQ(Column(), 3);
+  Get<EventManager>().resetPlayerStateSignal.Dispatch();
+  Reopen();
+  EXPECT_EQ(Column(), 0) << "another player begins at the start";
 }
 
 TEST_F(LobbyTest, TheArrowsScrollAPageAndHideAtTheEnds) {

@@ -20,6 +20,7 @@
 #include "ui/i_slots_tutorial_manager.h"
 #include "ui/navigation/i_main_controller.h"
 #include "ui/navigation/i_root_elements.h"
+#include "ui/view_locker_manager.h"
 
 namespace velkor::meta {
 namespace {
@@ -136,6 +137,7 @@ TEST_F(LevelUpScreenTest, ALevelThatUnlocksNothingShowsItsAwardsOnABanner) {
   const int level = levels.betTiers.back().level + 1;
   ReachLevel(level);
   ASSERT_TRUE(RunUntil([this] { return FindActive("LevelUpBanner/Banner"); }, 5));
+  const Subscription lock = Get<ui::ViewLockerManager>().Lock(ui::LockerResponsible::SlotGame);  // as in automatic play
   RunFor(1);
   EXPECT_EQ(TextOf("Banner/LevelText"), std::to_string(level));
   EXPECT_EQ(TextOf("Banner/ChipAmountText"), FormatNumber(levels.At(level - 1).credits));
