@@ -339,12 +339,12 @@ TEST_F(ChallengeTest, WhoeverLeavesFreeSpinsForAChallengeReadsThatTheyWait) {
   ASSERT_TRUE(RunUntil([&] { return FindActive("FreeSpinsCounter"); }));
   ASSERT_TRUE(Tap("SagaWidget/Tasks"));
   ASSERT_TRUE(WaitForDialog(kChallenge));
-  EXPECT_TRUE(FindActive(kChallenge + "/FreeSpinsWait"));
+  EXPECT_TRUE(FindActive(kChallenge + "/GameWaits"));
   ASSERT_TRUE(TapIn(kChallenge, "Ok"));
   ASSERT_TRUE(ArriveInGame("OwlHours"));
   ASSERT_TRUE(Tap("SagaWidget/Tasks"));
   ASSERT_TRUE(WaitForDialog(kChallenge));
-  EXPECT_FALSE(FindActive(kChallenge + "/FreeSpinsWait"));
+  EXPECT_FALSE(FindActive(kChallenge + "/GameWaits"));
 }
 
 TEST_F(ChallengeTest, ContinueLeadsToTheGameThatTheChallengeNames) {

@@ -186,8 +186,9 @@ Task<> ElementSagaChallengeDecorator::CoSelect(std::string difficultyId) {
 
   co_await page_.Raise("OnChallengeButtonSelected", difficultyId, [&](EventParams& params) {
     page_.DescribeSelection(params, difficultyId);
-    params.isFreeSpin = services_.Get<IChallengeSlot>().HasFreeSpinsLeft() &&
-                        starter_.FindScreenToOpen({page_.Location(), difficultyId}).has_value();
+    const auto& slot = services_.Get<IChallengeSlot>();  // playing may lead out of it
+    params.boolValue = (slot.HasFreeSpinsLeft() || slot.IsInBonusGame()) &&
+                       starter_.FindScreenToOpen({page_.Location(), difficultyId}).has_value();
     params.target = PathOfTab(difficultyId);
   });
   if (!previous.empty()) {

@@ -17,6 +17,7 @@ class IChallengeSlot {
   virtual ReadOnlySignal<int /*previous*/, int /*new*/>& BetChangedSignal() = 0;
   virtual bool PlaysAutomatically() const = 0;
   virtual bool HasFreeSpinsLeft() const = 0;
+  virtual bool IsInBonusGame() const = 0;
 };
 
 }  // namespace velkor::meta

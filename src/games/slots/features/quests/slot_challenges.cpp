@@ -7,6 +7,7 @@
 #include "games/core/i_bet_model.h"
 #include "games/core/spins/spin_event_data.h"
 #include "games/slots/model/automatic_plays_model.h"
+#include "games/slots/model/basic_slots_model.h"
 #include "games/slots/model/basic_slots_signals.h"
 #include "games/slots/model/free_spins_model.h"
 #include "games/slots/model/latest_slots_spin.h"
@@ -40,6 +41,10 @@ class ChallengeSlot final : public meta::IChallengeSlot {
     const auto* freeSpins = ui::FindInScreen<FreeSpinsModel>(services_.Get<ui::IMainController>());
     if (!freeSpins) return false;
     return (freeSpins->NewStates() ? freeSpins->NewState() : freeSpins->CurrentState()).NextSpinIsFree();
+  }
+  bool IsInBonusGame() const override {
+    const auto* slot = ui::FindInScreen<BasicSlotsModel>(services_.Get<ui::IMainController>());
+    return slot && slot->CurrentSpinState() == SpinState::Pause;
   }
 
  private:
