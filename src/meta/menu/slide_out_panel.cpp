@@ -34,6 +34,8 @@ void SlideOutPanel::Slide(bool open) {
   if (open) interruptions_->ClosePanels();
   isOpen_ = open;
   whileOpen_ = open ? interruptions_->Open() : Subscriptions();
+  // While it closes, whatever has closed it goes first: a sign-in would end the session in which a game loads.
+  for (BoxCollider* collider : Object().GetComponentsInChildren<BoxCollider>(true)) collider->SetEnabled(open);
   if (open) {
     if (Content()) Content()->SetActive(true);
     OnOpening();
