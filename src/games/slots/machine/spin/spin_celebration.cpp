@@ -9,7 +9,6 @@
 #include "games/slots/model/slot_consumables.h"
 #include "games/slots/model/slot_hooks.h"
 #include "games/slots/wins/win_celebrator.h"
-#include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/dialogs/interruptions.h"
 #include "ui/hud/currency_claimer.h"
 

@@ -5,6 +5,7 @@
 #include "base/decimal.h"
 #include "base/reflect/inject.h"
 #include "games/forward.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
 
 namespace velkor::slots {
 
