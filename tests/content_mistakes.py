@@ -144,6 +144,8 @@ MISTAKES = {
     "key twice in rules": (RULES, swap('"Padding": 2,', '"Padding": 2, "Padding": 3,'), [RULES, "line ", '"Padding" twice']),
     "level without a bet": ("rules/Levels.json", change(lambda rules: [tier.update(Level=5) for tier in rules["BetTiers"][:5]]),
                             ["rules/Levels.json", "BetTiers", "level 1 has no bet"]),
+    "bet that nobody can pay": ("rules/Levels.json", change(lambda rules: [tier.update(Level=1) for tier in rules["BetTiers"]]),
+                                ["rules/Levels.json", "Multiplier", "a spin costs 20000000 chips"]),
     "machine without a bet for those who unlock it": (
         "rules/Slots/ToadstoolTumble.json", change(lambda rules: rules.update(BetMultipliers=rules["BetMultipliers"][8:])),
         ["rules/Slots/ToadstoolTumble.json", "BetMultipliers", "players of level 1"]),
@@ -402,6 +404,7 @@ def show_fewer_scatters(rules):
 
 # What is unusual, but right.
 RIGHT = [
+    ("rules/Levels.json", change(lambda rules: [level.update(Bet=level["Bet"] // 10) for level in rules["Levels"]])),
     *take_off("PedlarsCart"),
     ("rules/Slots/MoonWheel.json", change(show_fewer_scatters)),
 ]
