@@ -127,7 +127,10 @@ void AddRewards(Routes& routes, World& world) {
   routes.On("POST rewards/v2/purchase", [&world](Call& call) { return Purchase(world, call); });
   routes.On("GET rewards/v2/wallet", [&world](Call& call) {
     auto wallet = call.player->Load<std::vector<Json>>("RewardWallet");
+    const std::vector<Json> offered = ListRewards(world, *call.player);
     for (Json& reward : wallet) {
+      const auto isSame = [&reward](const Json& other) { return other["OfferId"] == reward["OfferId"]; };
+      if (const Json* now = FindIf(offered, isSame)) reward.Set("Texts", (*now)["Texts"]);  // they may have changed
       Translate(reward, *call.player);
       if (Read<DateTime>(reward["Expires"]) < world.clock.UtcNow()) reward.Set("Status", kExpired);
       reward.Set("ImageThumbUrl", fmt::format("{}assets/web/{}.png", world.url, reward["Image"].AsText()));

@@ -140,6 +140,16 @@ TEST_F(ServerTest, CollectionsNameTheirPrizeBeforeAnythingIsFound) {
   EXPECT_EQ(collections[0]["Prize"].AsDecimal(), chips["Bets"].AsDecimal() * world.levels.At(1).bet);
 }
 
+TEST_F(ServerTest, ARewardInTheWalletSaysWhatTheRulesSayNow) {
+  const auto player = Join();
+  server->GetWorld().accounts.Find(accountId)->areas["RewardWallet"] = Json::Parse(R"([
+      {"OfferId": 102, "Image": "RewardWheel", "Texts": {"Description": {"en": "Three turns of the wheel."}}},
+      {"OfferId": 7, "Image": "RewardTea", "Texts": {"Description": {"en": "No longer offered."}}}])");
+  const Json wallet = Ask(Request::Get("rewards/v2/wallet", player))["WalletRewards"];
+  EXPECT_EQ(wallet[0]["Description"], Ask(Request::Get("rewards/v2/details?id=102", player))["Description"]);
+  EXPECT_EQ(wallet[1]["Description"], "No longer offered.");
+}
+
 TEST_F(ServerTest, WebPagesAreInTheGamesOrTheBrowsersLanguage) {
   const auto read = [this](std::string_view languages, const char* page = "pages/terms") {
     Request request = Request::Get(page);
