@@ -1,8 +1,12 @@
+#include "devtools/automation/touch_point.h"
+#include "engine/input/box_collider.h"
+#include "engine/input/input.h"
 #include "framework/event_manager.h"
 #include "framework/server_time.h"
 #include "meta/menu/menu_alerts.h"
 #include "tests/support/hud_fixture.h"
 #include "tests/support/test_context.h"
+#include "ui/widgets/raycast_manager.h"
 
 namespace velkor::meta {
 namespace {
@@ -40,6 +44,26 @@ TEST_F(MainMenuTest, ClosesByItsButtonByATouchOutsideAndByAnEntry) {
     }
   }
   EXPECT_TRUE(FindActive("SettingsDialog"));
+}
+
+TEST_F(MainMenuTest, ATapWhileItClosesDoesNothingAndOpensNothingBehindIt) {
+  StopProgram();
+  skipsAnimations = false;
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  ASSERT_TRUE(Tap("MenuButton"));
+  ASSERT_TRUE(IsOpen());
+  const Vector2 settings = devtools::FindTouchPoint(engine->scene, *FindActive("MainMenu/Settings"));
+  ASSERT_TRUE(Tap("MenuButton", 0));
+  auto& input = engine->scene.System<Input>();
+  input.PressFinger(0, settings);
+  const auto hit = Get<ui::RaycastManager>().Raycast(settings);
+  EXPECT_TRUE(hit && hit->collider->Object().IsBelow(*FindActive("MainMenu"))) << "a game would open";
+  RunFrame();
+  input.LiftFinger(0);
+  RunFor(2);
+  EXPECT_TRUE(IsHome());
+  EXPECT_FALSE(FindActive("SettingsDialog"));
 }
 
 TEST_F(MainMenuTest, ATapBeforeItIsShownOpensItThen) {

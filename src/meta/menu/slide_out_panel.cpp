@@ -7,6 +7,7 @@
 #include "engine/templates/fields.h"
 #include "framework/config_manager.h"
 #include "ui/dialogs/interruptions.h"
+#include "ui/widgets/buttons/base_button.h"
 #include "ui/widgets/raycast_manager.h"
 
 namespace velkor::meta {
@@ -34,8 +35,11 @@ void SlideOutPanel::Slide(bool open) {
   if (open) interruptions_->ClosePanels();
   isOpen_ = open;
   whileOpen_ = open ? interruptions_->Open() : Subscriptions();
-  // While it closes, whatever has closed it goes first: a sign-in would end the session in which a game loads.
-  for (BoxCollider* collider : Object().GetComponentsInChildren<BoxCollider>(true)) collider->SetEnabled(open);
+  // While it closes, whatever has closed it goes first: a sign-in would end the session in which a game loads. The
+  // panel behind the buttons still takes the taps, or they would open a game behind it.
+  for (ui::BaseButton* button : Object().GetComponentsInChildren<ui::BaseButton>(true)) {
+    if (auto* collider = button->GetComponent<BoxCollider>()) collider->SetEnabled(open);
+  }
   if (open) {
     if (Content()) Content()->SetActive(true);
     OnOpening();
