@@ -23,7 +23,7 @@ struct BoostRules {
 };
 void Describe(Fields& f, BoostRules& b) {
   f("Effect", b.effect)("Share", b.share, Positive);
-  f("Consumable", b.consumable, DefinesForAll<"consumable">)("Seconds", b.seconds, Positive);
+  f("Consumable", b.consumable, DefinesForAll<"consumable">)("Seconds", b.seconds, AtLeast<10>);
   f("Start", b.start)("End", b.end)("EverySeconds", b.everySeconds, Positive);
 }
 

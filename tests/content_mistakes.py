@@ -54,6 +54,10 @@ MISTAKES = {
                            ["rules/Slots/OwlHours.json", "BetMultipliers", "77"]),
     "unknown jackpot": ("rules/Slots/OwlHours.json", swap('"OwlPot": {', '"OwlPott": {'),
                         ["rules/Slots/OwlHours.json", "Mechanisms.Jackpots", '"OwlPot"']),
+    "a challenge in a machine that is taken off": (
+        "documents/player/FeaturesUnlock.json",
+        change(lambda unlocks: unlocks.update(SlotGames=[game for game in unlocks["SlotGames"] if game["Key"] != "ToadstoolTumble"])),
+        ["rules/Saga.json", "z1_n4_d1.Game", "ToadstoolTumble"]),
     "an outcome that never comes": (RULES, swap('"StickySymbol": [1], "Scatters": [0, 1]', '"StickySymbol": [9], "Scatters": [0, 1]'),
                                     [RULES, "Outcomes.StickyWild", "50,000 spins"]),
     "a win on the first screen": ("parts/Slots/Belfry/Reels.json", swap('"Feather", "Candle", "Bell"', '"Feather", "Bell", "Candle"'),
@@ -320,6 +324,10 @@ MISTAKES = {
                                ["parts/Slots/OwlHours/Events.json", "EventSequences[Strike]", 'more than one view "Cabinet/Strike"']),
     "missing picture": ("resources/LanternMoor/Symbols/Fox.template", swap("LanternMoor/TileFox", "LanternMoor/TileFx"),
                         ["resources/LanternMoor/Symbols/Fox", "Tile", "TileFx"]),
+    "a map that leads back": ("documents/saga/SagaMapClient.json", swap('"NextNodeId": "z1_n4"', '"NextNodeId": "z1_n2"'),
+                              ["documents/saga/SagaMapClient.json", "Nodes[z1_n3].NextNodeId", "z1_n2 isn't after"]),
+    "text without a font": ("resources/Lobby/Card.template", swap('"Font": "Names", "Size": 72', '"Size": 72'),
+                            ["resources/Lobby/Card.template", "Name", "needs a Font"]),
     "misspelt child of another template": (
         "resources/Jackpots/Help.template", swap('"Name": "Title"', '"Name": "Titel"'), ["resources/Jackpots/Help", "Body", '"Title"']),
     "misspelt text of another template": (

@@ -81,10 +81,8 @@ class Checker {
       check({Rules(name), {{fmt::format("rules/{}.json", name), {}}}});
     const std::string cards = Document("Lobby")["ListContents"].ToText() + Document("LobbyCards")["Lobbies"].ToText();
     for (const Json& game : Document("GameManifest")["GameConfigs"].Items()) {
-      const auto isOfGame = [&game](const Json& entry) { return entry["Key"] == game["Id"]; };
       const bool isListed = cards.find(game["Id"].ToText()) != std::string::npos;  // not while it's taken off
-      if (!isListed || !game["EventAction"]["SystemType"].AsText("").ends_with("Slots") ||
-          std::ranges::any_of(Document("FeaturesUnlock")["SlotGames"].Items(), isOfGame))
+      if (!isListed || !game["EventAction"]["SystemType"].AsText("").ends_with("Slots") || IsUnlocked(game["Id"]))
         continue;
       Report("FeaturesUnlock", "SlotGames", fmt::format("nothing unlocks the machine {}", game["Id"].AsText("")));
     }
@@ -97,6 +95,12 @@ class Checker {
       if (entry["Key"] == Document("TutorialSurvey")["SlotGameId"] && entry["LevelMin"].AsInt(1) > 1)
         Report("TutorialSurvey", "SlotGameId", "new players haven't unlocked this machine");
     }
+  }
+
+  /// Whether players of any level have the machine.
+  bool IsUnlocked(const Json& game) const {
+    const auto isOfGame = [&game](const Json& entry) { return entry["Key"] == game; };
+    return std::ranges::any_of(Document("FeaturesUnlock")["SlotGames"].Items(), isOfGame);
   }
 
   /// Whoever has just unlocked a machine can bet on it, and each of its bets is within somebody's means.
@@ -270,6 +274,19 @@ class Checker {
     for (const Json& zone : Rules("Saga")["Zones"].Items()) {
       for (const Json& node : zone["Nodes"].Items()) CheckChallengesOf(node);
     }
+    for (const Json& zone : Document("SagaMapClient")["Zones"].Items()) CheckWayThrough(zone);
+  }
+
+  /// Whoever has finished a stop goes on to a later one.
+  void CheckWayThrough(const Json& zone) {
+    std::set<std::string_view> passed;
+    for (const Json& node : zone["Nodes"].Items()) {
+      passed.insert(node["NodeId"].AsText(""));
+      if (passed.contains(node["NextNodeId"].AsText("")))
+        Report("SagaMapClient",
+               fmt::format("Zones[{}].Nodes[{}].NextNodeId", zone["ZoneId"].AsText(""), node["NodeId"].AsText("")),
+               fmt::format("{} isn't after this node, so the map ends here", node["NextNodeId"].AsText()));
+    }
   }
 
   /// The documents of the zones list each challenge as "<node>_<difficulty>".
@@ -277,6 +294,9 @@ class Checker {
     for (const auto& [difficulty, real] : node["Challenges"].Members()) {
       const std::string id = fmt::format("{}_{}", node["Id"].AsText(""), difficulty);
       CheckSymbols(id, real);
+      if (real["Game"] && !IsUnlocked(real["Game"]))
+        mistakes_.Add("rules/Saga.json", id + ".Game",
+                      fmt::format("nothing unlocks the machine {}, so the map ends here", real["Game"].AsText()));
       for (const auto& [documentId, document] : content_.documents) {
         const Json& shown =
             document.json["QuestDefinitions"].IsObject() ? document.json["QuestDefinitions"][id] : Json();

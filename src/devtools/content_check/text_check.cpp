@@ -76,6 +76,11 @@ TextCheck::TextCheck(const Content& content, MistakeList& mistakes) {
   for (const std::string& path : content.resources.List(Template::kEnding)) {
     const Shared<Template> original = content.resources.Load<Template>(path);
     if (!original) continue;
+    for (const auto* text : original->Root().GetComponentsInChildren<Text>(true)) {
+      if (!text->GetFont())
+        mistakes.AddProblem(fmt::format("resources/{}{}", path, Template::kEnding), text->Object().Name(),
+                            "Text needs a Font to be shown");
+    }
     for (const auto* text : original->Root().GetComponentsInChildren<config::LocalizedText>(true)) {
       if (!text->Object().GetComponent<Text>())
         mistakes.AddProblem(fmt::format("resources/{}{}", path, Template::kEnding), text->Object().Name(),
