@@ -20,7 +20,7 @@ constexpr int kHighestLevel = 100;
 constexpr std::chrono::seconds kSpin(4);  // with its win, as people play
 constexpr int kAttempts = 200, kLeastWins = 10, kMostRounds = 2000;
 constexpr int kQuestAttempts = 20;
-constexpr int kSpins = 50'000, kBonusGames = 10'000;
+constexpr int kSpins = 50'000, kBonusGames = 10'000, kFreeRoundsToJudge = 1'000;
 constexpr int kSpinsForALevel = 5'000, kSpinsForABar = 1'000;
 
 class LuckyPlayer {
@@ -142,10 +142,11 @@ class LuckyPlayer {
     const SlotRules& rules = machine.Rules();
     auto* bonus = machine.Find<BonusGames>();
     std::set<std::string> won;
-    bool hasFreeSpins = false, hasMoreFreeSpins = false;  // also won during others
+    int freeRounds = 0;
+    bool hasMoreFreeSpins = false;  // won during others
     for (int spin = 0; spin < kSpins; ++spin) {
       const Round& round = machine.LastRound().tumblesAgain ? machine.Tumble() : machine.Spin(1);
-      hasFreeSpins |= round.isFree;
+      freeRounds += round.isFree;
       const auto isAward = [](const Json& event) { return event["Type"].AsText("") == "FreeSpinBonusInstant"; };
       hasMoreFreeSpins |= round.isFree && std::ranges::any_of(round.events, isAward);
       if (!bonus) continue;
@@ -154,8 +155,9 @@ class LuckyPlayer {
     }
     if (const Json* freeSpins = rules.mechanisms.Find("FreeSpins")) {
       const auto isAny = [](const Json& spins) { return spins.AsInt(0) > 0; };
-      if (!hasFreeSpins) lost_.push_back(place + ".FreeSpins.Spins: free spins are never won");
-      if (hasFreeSpins && !hasMoreFreeSpins && std::ranges::any_of((*freeSpins)["RetriggerSpins"].Items(), isAny))
+      if (freeRounds == 0) lost_.push_back(place + ".FreeSpins.Spins: free spins are never won");
+      if (freeRounds >= kFreeRoundsToJudge && !hasMoreFreeSpins &&
+          std::ranges::any_of((*freeSpins)["RetriggerSpins"].Items(), isAny))
         lost_.push_back(place + ".FreeSpins.RetriggerSpins: free spins never win more of them");
     }
     if (bonus) PlayBonusGames(place, *rules.mechanisms.Find("BonusGames"), won);

@@ -304,9 +304,9 @@ class Tour final : TourPlayer {
   /// Whoever can't pay a spin is helped out, also with a few chips left.
   void RunDry() {
     const server::World& world = server.GetWorld();
-    const Decimal cost = world.ReadRules("Slots/" + slot_)["CostToPlay"].AsDecimal();
     const std::vector<Decimal> bets = world.levels.BetMultipliersAt(1);
-    if (bets.empty()) return;  // named before
+    if (slot_.empty() || bets.empty()) return;  // named before
+    const Decimal cost = world.ReadRules("Slots/" + slot_)["CostToPlay"].AsDecimal();
     const Decimal lowest = bets.front() * cost;
     game = slot_;
     int awards = 0;  // that a player without any chips has got
