@@ -98,19 +98,19 @@ struct Habits {
 
 /// How it went for one or more players, in usual bets.
 struct Course {
-  std::vector<double> purses;                        // at the end of each visit from the second day on
-  std::map<int, std::vector<double>> pursesByLevel;  // the same by the tens of the level
-  std::vector<double> firstPurses;                   // the least of each player before level 4
-  std::vector<double> leastPurses;                   // of each player, from the second day on
-  std::vector<double> spinsUntilBroke;               // of each player; infinite for those who never were
-  int refusals = 0;                                  // visits that ended because there were neither chips nor a gift
+  std::vector<double> wallets;                        // at the end of each visit from the second day on
+  std::map<int, std::vector<double>> walletsByLevel;  // the same by the tens of the level
+  std::vector<double> firstWallets;                   // the least of each player before level 4
+  std::vector<double> leastWallets;                   // of each player, from the second day on
+  std::vector<double> spinsUntilBroke;                // of each player; infinite for those who never were
+  int refusals = 0;                                   // visits that ended because there were neither chips nor a gift
 };
 
 constexpr int kHourParts = 6;
 
 /// How the first hour went for one or more players, in usual bets.
 struct FirstHour {
-  std::vector<double> purses[kHourParts + 1];       // every ten minutes
+  std::vector<double> wallets[kHourParts + 1];      // every ten minutes
   std::map<std::string, double> gains[kHourParts];  // of all players together, by reason
   double leastBeforeLevel4 = std::numeric_limits<double>::infinity();
 };
@@ -137,10 +137,10 @@ struct EconomySimulation : EconomyTest {
       StartAnew(player);
       PlayOne(days, habits, course);
     }
-    fmt::print("Purse {}, least {}, broke after {} spins, {} refusals; by level:", Summary(course.purses),
-               Summary(course.leastPurses), Summary(course.spinsUntilBroke), course.refusals);
-    for (const auto& [tens, purses] : course.pursesByLevel) fmt::print(" {}0: {}", tens, Summary(purses));
-    fmt::print("; before level 4 never less than {:.0f}\n", Quantile(course.firstPurses, 0));
+    fmt::print("Wallet {}, least {}, broke after {} spins, {} refusals; by level:", Summary(course.wallets),
+               Summary(course.leastWallets), Summary(course.spinsUntilBroke), course.refusals);
+    for (const auto& [tens, wallets] : course.walletsByLevel) fmt::print(" {}0: {}", tens, Summary(wallets));
+    fmt::print("; before level 4 never less than {:.0f}\n", Quantile(course.firstWallets, 0));
     return course;
   }
 
@@ -169,15 +169,15 @@ struct EconomySimulation : EconomyTest {
         }
         ++spins;
         clock.Advance(std::chrono::seconds(3));
-        if (Me().Level() < 4) first = std::min(first, Purse());
-        if (visit >= kVisits) least = std::min(least, Purse());
+        if (Me().Level() < 4) first = std::min(first, Wallet());
+        if (visit >= kVisits) least = std::min(least, Wallet());
       }
       if (visit < kVisits) continue;
-      course.purses.push_back(Purse());
-      course.pursesByLevel[Me().Level() / 10].push_back(Purse());
+      course.wallets.push_back(Wallet());
+      course.walletsByLevel[Me().Level() / 10].push_back(Wallet());
     }
-    course.firstPurses.push_back(first);
-    course.leastPurses.push_back(least);
+    course.firstWallets.push_back(first);
+    course.leastWallets.push_back(least);
     course.spinsUntilBroke.push_back(untilBroke);
   }
 
@@ -192,7 +192,7 @@ struct EconomySimulation : EconomyTest {
       DailyGift("prepare");
       DailyGift("claim");
       TakeFriendsGifts();
-      hour.purses[0].push_back(Purse());
+      hour.wallets[0].push_back(Wallet());
       for (int spin = 0; spin < kSpins; ++spin) {
         const int part = spin * kHourParts / kSpins;
         gains.clear();
@@ -200,12 +200,12 @@ struct EconomySimulation : EconomyTest {
         PlaySpin(habits);
         clock.Advance(kSpinTime);
         for (const auto& [reason, gain] : gains) hour.gains[part][reason] += gain;
-        if (Me().Level() < 4) hour.leastBeforeLevel4 = std::min(hour.leastBeforeLevel4, Purse());
-        if ((spin + 1) * kHourParts / kSpins > part) hour.purses[part + 1].push_back(Purse());
+        if (Me().Level() < 4) hour.leastBeforeLevel4 = std::min(hour.leastBeforeLevel4, Wallet());
+        if ((spin + 1) * kHourParts / kSpins > part) hour.wallets[part + 1].push_back(Wallet());
       }
     }
     for (int part = 0; part < kHourParts; ++part) {
-      fmt::print("Minute {}: {};", (part + 1) * 60 / kHourParts, Summary(hour.purses[part + 1]));
+      fmt::print("Minute {}: {};", (part + 1) * 60 / kHourParts, Summary(hour.wallets[part + 1]));
       for (const auto& [reason, gain] : hour.gains[part]) fmt::print(" {} {:.0f}", reason, gain / players);
       fmt::print("\n");
     }
@@ -230,7 +230,7 @@ struct EconomySimulation : EconomyTest {
     return outcome;
   }
 
-  double Purse() { return (Chips() / Me().UsualBet()).ToDouble(); }
+  double Wallet() { return (Chips() / Me().UsualBet()).ToDouble(); }
 
   void TakeFriendsGifts() {
     Player me = Me();
@@ -284,16 +284,16 @@ TEST_F(EconomySimulation, TheFirstHourIsGenerousAndEndsWithChipsToMind) {
     SCOPED_TRACE(betsMost);
     const FirstHour hour = PlayFirstHours(5, {.takesEverything = true, .betsMost = betsMost});
     EXPECT_GE(hour.leastBeforeLevel4, 300);
-    EXPECT_GE(Quantile(hour.purses[kHourParts / 2], 0.5), 100);
-    EXPECT_GE(Quantile(hour.purses[kHourParts], 0.5), betsMost ? 20 : 100);
-    EXPECT_LE(Quantile(hour.purses[kHourParts], 0.5), 300);
+    EXPECT_GE(Quantile(hour.wallets[kHourParts / 2], 0.5), 100);
+    EXPECT_GE(Quantile(hour.wallets[kHourParts], 0.5), betsMost ? 20 : 100);
+    EXPECT_LE(Quantile(hour.wallets[kHourParts], 0.5), 300);
   }
 }
 
 TEST_F(EconomySimulation, WhoeverTakesAllThereIsStillHasToMindTheirChips) {
   const Course course = Play(1, 21, {.takesEverything = true});
-  EXPECT_GE(Quantile(course.purses, 0.5), 150);
-  EXPECT_LE(Quantile(course.purses, 0.5), 500);
+  EXPECT_GE(Quantile(course.wallets, 0.5), 150);
+  EXPECT_LE(Quantile(course.wallets, 0.5), 500);
   EXPECT_EQ(course.refusals, 0);
 }
 

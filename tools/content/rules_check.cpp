@@ -105,7 +105,7 @@ class Checker {
 
   /// Whoever has just unlocked a machine can bet on it, and each of its bets is within somebody's means.
   void CheckBetsOf(const Json& unlock, const server::LevelRules& levels) {
-    constexpr int kLargestPurse = 5000;  // in usual bets
+    constexpr int kLargestWallet = 5000;  // in usual bets
     const std::string game(unlock["Key"].AsText(""));
     const Json rules = Rules("Slots/" + game);
     const std::vector<Decimal> known = levels.BetMultipliersAt(unlock["LevelMin"].AsInt(1));
@@ -118,7 +118,7 @@ class Checker {
       const auto& [multiplier, level] = levels.betTiers[i];
       const Decimal cost = multiplier * rules["CostToPlay"].AsDecimal(0);
       const auto isOffered = [&, bet = multiplier](const Json& other) { return other.AsDecimal() == bet; };
-      if (cost > levels.At(level).bet * kLargestPurse &&
+      if (cost > levels.At(level).bet * kLargestWallet &&
           std::ranges::any_of(rules["BetMultipliers"].Items(), isOffered))
         mistakes_.Add("rules/Levels.json", fmt::format("BetTiers[{}].Multiplier", i),
                       fmt::format("a spin costs {} chips, and the usual Bet of level {} is {}", cost.ToText(), level,
