@@ -16,6 +16,7 @@
 #include "sequencer/params/event_params_factory.h"
 #include "sequencer/playback/event_executor.h"
 #include "sequencer/routing/i_action_router.h"
+#include "ui/dialogs/interruptions.h"
 #include "ui/hud/currency_claimer.h"
 
 namespace velkor::bonus {
@@ -33,6 +34,7 @@ StandAloneBonusGameHost::StandAloneBonusGameHost(Dependencies services, BonusGam
 }
 
 void StandAloneBonusGameHost::Start() {
+  services_.Get<ui::Interruptions>().ClosePanels();  // the game may cover one, and its win would wait for it
   running_ = Subscription([&ended = services_.Get<meta::BonusGameEndedSignal>()] { ended.Dispatch(); });
   services_.Get<meta::BonusGameStartedSignal>().Dispatch();
 }

@@ -22,7 +22,7 @@ class StandAloneBonusGameHost final : public IBonusGameHost, public sequencer::I
            meta::BonusGameStartedSignal, BonusGameStateSource, ContextDestroyedSignal, ContextView,
            ISource<sequencer::EventAction>, GameManager, games::GameSignals, sequencer::IActionRouter,
            IBonusGameJackpots, sequencer::ICommonEventParamsFactory, ui::ICurrencyClaimer, sequencer::IEventExecutor,
-           Named<Logger, "OMBRANT">, ISource<games::ReelSpinEvents>, games::ResumeSignal>;
+           ui::Interruptions, Named<Logger, "OMBRANT">, ISource<games::ReelSpinEvents>, games::ResumeSignal>;
 
   INJECT(StandAloneBonusGameHost(Dependencies services, BonusGameProgress& progress, CoroutineRunner& runner));
 

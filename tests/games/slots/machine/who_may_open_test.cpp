@@ -1,5 +1,6 @@
 // What opens while a slot plays: see "Who may open now" in `src/ui/README.md`.
 
+#include "engine/device/device.h"
 #include "engine/scene/game_object.h"
 #include "games/slots/machine/spin/auto_play_controller.h"
 #include "games/slots/model/basic_slots_model.h"
@@ -92,6 +93,63 @@ TEST_F(WhoMayOpenTest, AWinWaitsUntilThePlayerHasReadThePanelOrTapsSpin) {
     InSlot<AutoPlayController>().SetManual();
     ASSERT_TRUE(WaitFor(WaitingForInput));
   }
+}
+
+TEST_F(WhoMayOpenTest, ADrawerThatABonusGameCoversDoesNotKeepItFromEnding) {
+  Json slot = server::ContentDocuments::Read("content").byId.At(game).json;
+  Json elements = slot["Elements"], views = slot["Views"];
+  elements.Append(
+      Json::Parse(R"({"Id": "Drawer", "ConfigId": "SampleElementDrawer", "BindingModules": ["widgetexpander"]})"));
+  views.Append(Json::Parse(R"({"GameObjectName": "Drawer", "InstantiatableId": "Drawer", "Anchor": "UpperLeft",
+    "Offset": {"x": 260, "y": -200, "z": -200}})"));
+  documents.edited[game] = slot.Set("Elements", elements).Set("Views", views);
+  ASSERT_TRUE(OpenSlot());
+  Force({"FoxHollowHalfWay"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(Shows("BonusBanner", 30));
+  ASSERT_TRUE(Tap("Drawer"));
+  ASSERT_TRUE(RunUntil([&] { return !OpenBonusGames().empty(); }));
+  EXPECT_TRUE(RunUntil([&] { return static_cast<void>(TouchBonusGame()), IsIn(WaitingForInput); }, 120));
+}
+
+TEST_F(WhoMayOpenTest, WhileAWinWaitsForAPanelSpinClosesItAndDialogsOpen) {
+  Open();
+  for (const char* tapped : {"SpinButton", "HelpButton"}) {
+    Force({"BigWin"});
+    ASSERT_TRUE(Tap("SpinButton"));
+    ASSERT_TRUE(WaitFor(Spinning));
+    ASSERT_TRUE(Tap("SpinButton")) << "stops the reels, and is disabled then";
+    ASSERT_TRUE(Tap("Boosters/Toggle"));
+    RunFor(10);
+    ASSERT_TRUE(FindActive("Boosters/Panel"));
+    ASSERT_TRUE(Tap(tapped));
+    if (tapped == std::string_view("HelpButton")) {
+      ASSERT_TRUE(Shows("PayTable/Next", 3));
+      RunFor(1);
+      EXPECT_TRUE(IsIn(Spinning));
+      ASSERT_TRUE(Tap("PayTable/NP-closeButton"));
+    }
+    EXPECT_TRUE(WaitFor(WinCelebration, 3)) << tapped;
+    ASSERT_TRUE(WaitFor(WaitingForInput));
+  }
+}
+
+TEST_F(WhoMayOpenTest, DialogsOpenWhenTheNextFreeSpinFailsForLackOfANetwork) {
+  configure = [](AppConfig& config) { config.networkEndpoint = "https://example.invalid/"; };
+  ASSERT_TRUE(OpenSlot());
+  Force({"FreeSpins"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(RunUntil([&] { return IsIn(WaitingForFreeSpin); }));
+  Get<Device>().SetOnline(false);
+  ASSERT_TRUE(WaitFor(WaitingForInput));
+  ASSERT_TRUE(RunUntil([&] { return IsDialogVisible(); }));
+  RunFor(1);
+  Get<ui::IDialogQueueManager>().CloseCurrentDialog(true);
+  ASSERT_TRUE(RunUntil([&] { return !IsDialogVisible(); }));
+  ASSERT_TRUE(IsIn(WaitingForInput));
+  Get<Device>().SetOnline(true);
+  ASSERT_TRUE(Tap("HelpButton"));
+  EXPECT_TRUE(Shows("PayTable/Next", 5));
 }
 
 }  // namespace

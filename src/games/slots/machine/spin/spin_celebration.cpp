@@ -62,7 +62,10 @@ void SpinCelebration::BookWin() {
 
 Task<> SpinCelebration::CoCelebrate() {
   const std::shared_ptr<const LatestSlotsSpin> spin = latestSpin_.Share();
-  if (HasBroughtNews(*spin)) co_await services_.Get<ui::Interruptions>().CoWaitForFreeScreen();
+  if (HasBroughtNews(*spin)) {
+    if (services_.Get<ui::Interruptions>().IsAnythingOpen()) spinButton_.Resume();  // a tap on it closes panels
+    co_await CoWaitForFreeScreen();
+  }
   spinButton_.PreWinCelebration();
   co_await features_.PreWinCelebration();
   co_await services_.Get<WinCelebrator>().CelebrateWin(*spin);
@@ -76,6 +79,14 @@ Task<> SpinCelebration::CoCelebrate() {
         spin->reelSpinEvents.ContainsEvent(games::SpinEventType::BonusGame));
   }
   co_await features_.PostWinCelebration();
+}
+
+Task<> SpinCelebration::CoWaitForFreeScreen() {
+  auto& interruptions = services_.Get<ui::Interruptions>();
+  const bool isPanelOpen = interruptions.IsAnythingOpen();
+  if (isPanelOpen) HoldDialogsBack(Player);
+  co_await interruptions.CoWaitForFreeScreen();
+  if (isPanelOpen) HoldDialogsBack(Spin);
 }
 
 /// One that is still loading after some time waits for the next occasion.

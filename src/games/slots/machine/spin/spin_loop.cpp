@@ -115,6 +115,7 @@ void SpinLoop::TrySpin() {
 }
 
 void SpinLoop::FailSpin() {
+  services_.Get<SpinCelebration>().Finish();  // of the free spin before
   services_.Get<BasicSlotsSignals>().trySpinFailSignal.Dispatch();
   if (autoPlay_.PlaysAutomatically())
     services_.Get<WinningCombinationsController>().CycleWinningCombinationsForLastSpin();
@@ -145,9 +146,10 @@ Task<> SpinLoop::CoRoutine(TaskHandle previous, Task<Next> first) {
 
 Task<bool> SpinLoop::CoWaitForPlayer() {
   const bool wasCovered = std::exchange(wasCovered_, false);
-  auto& interruptions = services_.Get<ui::Interruptions>();
-  if (model_.CurrentSpinState() == SpinState::WaitingForFreeSpin) co_await interruptions.CoWaitForFreeScreen();
+  if (model_.CurrentSpinState() == SpinState::WaitingForFreeSpin)
+    co_await services_.Get<SpinCelebration>().CoWaitForFreeScreen();
   if (model_.CurrentSpinState() != SpinState::WaitingForAutoSpin) co_return true;
+  const auto& interruptions = services_.Get<ui::Interruptions>();
   goesOnAt_ = wasCovered ? runner_.Time() + kSecondsToLeave : 0;
   for (; autoPlay_.PlaysAutomatically(); co_await NextFrame()) {
     if (!interruptions.IsPlayerFree()) goesOnAt_ = runner_.Time() + kSecondsToLeave;
@@ -183,7 +185,7 @@ Task<SpinLoop::Next> SpinLoop::CoSpinFinished() {
   tumbles_.UpdateState();
   services_.Get<LatestSlotsSpinResultCache>().UpdateLastVelkorCounterStates();
   services_.Get<PreTransformSymbolModel>().ClearReelStripTransformCaches();
-  if (wasFree || NextSpinIsFree()) co_await services_.Get<ui::Interruptions>().CoWaitForFreeScreen();
+  if (wasFree || NextSpinIsFree()) co_await services_.Get<SpinCelebration>().CoWaitForFreeScreen();
   co_await freeSpins_.CoTransitionIfNeeded();
   co_await CoBetweenSpins(tutorial_.HasTutorial());
   services_.Get<PlayfieldSwitcher>().SwitchToDefault();
