@@ -194,6 +194,31 @@ TEST_F(PartnerTest, APaymentFindsItsPurchaseHoweverTheReportsArrive) {
   }
 }
 
+TEST_F(PartnerTest, APurchaseWithADamagedReplyEndsAndIsAwarded) {
+  StartAtHome("partner");
+  frameTime = std::chrono::milliseconds(200);
+  for (const char* damaged : {"UserData", "Status", "TransactionId"}) {
+    SCOPED_TRACE(damaged);
+    interceptor = [this, damaged](const server::HttpRequest& request) {
+      server::HttpReply reply = server.Answer(request);
+      if (request.path == "partner/store/purchase")
+        reply.body = Json::Parse(reply.body).Set(damaged, Json::Array()).ToText();
+      return reply;
+    };
+    const Decimal before = Credits();
+    Get<commerce::PurchaseFlowController>().Buy(
+        Get<commerce::PurchasePackageStore>().Packages().packageAwards.begin()->first);
+    RunFor(5);
+    EXPECT_FALSE(FindActive("WaitingAlert"));
+    for (int dialog = 0; dialog < 6; ++dialog) {  // the failure, the award, and the purchase bonus's
+      Get<ui::IDialogQueueManager>().CloseCurrentDialog(false);
+      RunFor(5);
+    }
+    Settle();
+    EXPECT_GT(Credits(), before);
+  }
+}
+
 TEST_F(PartnerTest, AClickedPushOpensItsLink) {
   StartAtHome("partner");
   Get<Device>().SetPaused(true);

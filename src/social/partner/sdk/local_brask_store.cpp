@@ -12,6 +12,12 @@ StoreStatus StatusOf(const Json& transaction) {
   return ParseEnum<StoreStatus>(transaction["Status"].AsText("")).value_or(StoreStatus::Error);
 }
 
+/// A damaged reply could close a paid transaction, or belong to no purchase.
+bool IsReplyTo(const Json& order, const Json& reply) {
+  return reply["UserData"] == order["UserData"] && !reply["TransactionId"].AsText("").empty() &&
+         ParseEnum<StoreStatus>(reply["Status"].AsText(""));
+}
+
 }  // namespace
 
 int32_t LocalBraskSdk::StoreRequestProductData() {
@@ -35,7 +41,8 @@ void LocalBraskSdk::StorePurchase(uint32_t productId, const std::string& userDat
 
 Task<> LocalBraskSdk::CoPurchase(uint32_t productId, std::string userData) {
   const Json order = Json::Object({{"ProductId", productId}, {"UserData", userData}});
-  const Json reply = co_await CoCall("store/purchase", order);
+  Json reply = co_await CoCall("store/purchase", order);
+  if (!IsReplyTo(order, reply)) reply = Json();
   if (reply) {
     events_.push_back({EventType::StoreGenerateTransactionId,
                        EventStoreGenerateTransactionId{std::string(reply["TransactionId"].AsText("")), productId}});
