@@ -102,6 +102,7 @@ TEST(LimitsTest, HoldForEveryKindOfInput) {
                           {"sound with a small codebook", [] { return MakeOgg(4); }, hear},
                           {"sound with a large codebook", [] { return MakeOgg(20); }, hear, "damaged"},
                           {"sound that uses a codebook often", [] { return MakeOgg(16, 64); }, hear, "damaged"},
+                          {"sound whose header is cut", &MakeCutOgg, hear, "damaged"},
                           {"archive", [] { return MakeZip({{"Large", std::string(limits::kFile + 1, '\0')}}); },
                            [](const std::string& file) { ZipArchive(file).Read("Large"); }, "too large"},
                           {"keys", [] { return MakeObject(160'000); }, parse, "too many keys"},

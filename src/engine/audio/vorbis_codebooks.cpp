@@ -129,7 +129,7 @@ void ReadFloor(oggpack_buffer& bits) {
     oggpack_adv(&bits, (subclasses > 0 ? 8 : 0) + (8 << subclasses));
   }
   oggpack_adv(&bits, 2);
-  const long width = oggpack_read(&bits, 4);
+  const long width = std::max(oggpack_read(&bits, 4), 0L);  // -1 at the end of the packet
   for (const size_t one : classes) oggpack_adv(&bits, static_cast<int>(dimensions[one] * width));
 }
 
