@@ -56,7 +56,7 @@ QuessaConsumablesApiController::Call QuessaConsumablesApiController::TriggerCons
 
 Task<bool> QuessaConsumablesApiController::CoSetPaused(std::string consumableItemId, bool isPaused) {
   const auto reply = co_await Send<QuessaResponse>(
-      Background, NeverEmpty, Request::Post(GetPath("item", consumableItemId, isPaused ? "pause" : "unpause")));
+      Background, MayBeEmpty, Request::Post(GetPath("item", consumableItemId, isPaused ? "pause" : "unpause")));
   if (reply && reply->triggeredConsumable)
     consumables_.UpdateTriggeredItem(*reply->triggeredConsumable, reply.requestTime);
   co_return bool(reply);

@@ -87,6 +87,15 @@ TEST_F(PickerTest, AFailedOrUnusableAdvanceRevealsNothingAndTheGameIsResumed) {
   }
 }
 
+TEST_F(PickerTest, TheReplyThatClosesTheGameMayBeEmpty) {
+  ASSERT_TRUE(Resume("FoxHollow", R"({"Stages": [{"Key": "Lanterns", "Prizes": [{"Id": 1, "Chips": [10]}]}]})", {1}));
+  onReply = [this](const server::HttpRequest& request, server::HttpReply& reply) {
+    if (request.path.ends_with("bonus/BonusGame") && advances.back()["ChoiceId"].IsNull()) reply.body = "{}";
+  };
+  ASSERT_TRUE(Pick("Lantern0"));
+  ExpectToEndWith(10 * kBet);
+}
+
 TEST_F(PickerTest, AStageThatPlaysItselfSendsOneAdvanceAndALaterStageReusesTheLastOptions) {
   ASSERT_TRUE(Resume("FoxHollow", R"({"Stages": [
       {"Key": "Lanterns", "Rounds": 2, "AutoPlay": true, "Prizes": [{"Id": 1, "Chips": [10]}, {"Id": 2, "Chips": [30]}]},

@@ -16,13 +16,14 @@ Json BonusGameAdvanceRequest::ToJson() const {
 
 ApiCall<BasicBonusGameAdvance> BonusGameApiController::DoAdvance(std::string_view gameId,
                                                                  const BonusGameAdvanceRequest& request) {
-  const auto check = [closes = !request.choiceId](BasicBonusGameAdvance& reply) {
+  const bool closes = !request.choiceId;
+  const auto check = [closes](BasicBonusGameAdvance& reply) {
     if (closes) return ApiCallbackResult::Ok;
     if (!reply.bonusGame) throw UnexpectedResponseException("The reply to an advance has no bonus game.");
     reply.bonusGame->Validate();
     return ApiCallbackResult::Ok;
   };
-  return Send<BasicBonusGameAdvance>(Essential, NeverEmpty,
+  return Send<BasicBonusGameAdvance>(Essential, closes ? MayBeEmpty : NeverEmpty,
                                      Request::Post(GetPath(gameId, "bonus", "BonusGame"), request.ToJson()), {}, check);
 }
 
