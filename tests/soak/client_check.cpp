@@ -4,7 +4,6 @@
 #include "framework/context_view.h"
 #include "network/account/stored_credentials.h"
 #include "tests/soak/soak_run.h"
-#include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/hud/i_main_view.h"
 #include "ui/hud/main_view_hud_item.h"
 #include "ui/widgets/roll_up_text_field.h"
@@ -82,8 +81,6 @@ void ClientCheck::CheckAccount() {
 void ClientCheck::CheckMeters(const std::function<void()>& playFrame) {
   using enum ui::MainViewHudItemType;
   if (!network_.ClientKnowsBalances()) return;
-  // One that has just come may still have to hand out what it shows.
-  if (!client_.Get<ui::IDialogQueueManager>().AreDialogsFinished()) return;
   server::Account& account = *client_.server.GetWorld().accounts.Find(accountId_);
   for (const auto& [type, currency] : {std::pair(CHIPS, "Credits"), {LOYALTY, "Loyalty"}, {PREMIUM, "Premium"}}) {
     const ui::MainViewHudItem* item = client_.Get<ui::IMainView>().GetItem(type);

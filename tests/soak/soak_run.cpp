@@ -98,7 +98,6 @@ void SoakRun::Play() {
     if (!isForLobby) plant();
     ReturnToLobby();
     if (isForLobby) plant();
-    CheckShroud();
     sums_.CheckAtRest(network_.HasCorruptedADocument());
     checks_.CheckAtRest([this] { Frame(); });
   }
@@ -337,10 +336,14 @@ void SoakRun::ReturnToLobby() {
   constexpr int kMostWaits = 20;
   int waits = 0;
   const double giveUp = journal_.Now() + kSecondsBeforeGivingUp;
-  for (; journal_.Now() < busyUntil + kSecondsToSettle; Frame()) {
+  for (;; Frame()) {
     if (journal_.Now() > giveUp) StartAgainOnce();
     const bool isHome = IsInLobby() && client_.Get<ui::IDialogQueueManager>().AreDialogsFinished();
-    if (isHome && robot_.IsIdle() && !client_.Get<ui::ViewLockerManager>().IsLocked()) continue;
+    const bool isFree = isHome && robot_.IsIdle() && !client_.Get<ui::ViewLockerManager>().IsLocked();
+    if (isFree && (tutorial_.empty() || !PressShroud())) {
+      if (journal_.Now() < busyUntil + kSecondsToSettle) continue;
+      break;  // and nothing has come in the last frame
+    }
     busyUntil = journal_.Now();
     if (busyUntil > deadline) throw Violation("The lobby can't be reached, or stays locked.");
     if (!robot_.IsIdle()) continue;
@@ -432,14 +435,6 @@ bool SoakRun::PressShroud() {
   client_.engine->scene.System<Input>().CancelFinger(0);
   Wait(3);
   return true;
-}
-
-/// Another one may be waiting for its turn.
-void SoakRun::CheckShroud() {
-  constexpr int kMostPresses = 4;
-  for (int presses = 0; PressShroud(); ++presses) {
-    if (presses == kMostPresses) throw Violation("A tutorial's shroud stays.");
-  }
 }
 
 void SoakRun::PrintSummary(double realSeconds) const {

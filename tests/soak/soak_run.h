@@ -85,7 +85,6 @@ class SoakRun {
   void CheckSums();
   void CheckTaps();
   void CheckMessage() const;
-  void CheckShroud();
 
   const SoakOptions options_;
   Random random_;
