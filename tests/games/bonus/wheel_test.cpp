@@ -72,6 +72,18 @@ TEST_F(WheelTest, TheJackpotSlicePaysThePoolAndResetsItOnlyAtTheEnd) {
   EXPECT_LT(pools.Value("MoonPot"), pool);
 }
 
+TEST_F(WheelTest, AJackpotWaitsUntilThePlayerHasReadThePayTable) {
+  ASSERT_TRUE(Win("GreatWheelJackpot"));
+  ASSERT_TRUE(Pick("BonusSpin"));
+  ASSERT_TRUE(Shows("Wheel/7/Amount", "JACKPOT"));
+  ASSERT_TRUE(Pick("BonusSpin"));
+  ASSERT_TRUE(Tap("HelpButton"));
+  ASSERT_TRUE(RunUntil([this] { return FindActive("PayTable/Next") != nullptr; }, 3));
+  EXPECT_FALSE(RunUntil([this] { return FindActive("JackpotBanner") != nullptr; }, 20));
+  ASSERT_TRUE(Tap("PayTable/NP-closeButton"));
+  EXPECT_TRUE(RunUntil([this] { return FindActive("JackpotBanner") != nullptr; }, 3));
+}
+
 TEST_F(WheelTest, TheDrumStopsWithTheChosenPanelInFront) {
   ASSERT_TRUE(Win("CarouselGoldHare"));
   ASSERT_TRUE(Pick("BonusSpin"));

@@ -13,6 +13,8 @@
 #include "sequencer/playback/event_sequencer.h"
 #include "sequencer/views/view_lookup.h"
 #include "social/auth/social_sdk_controller.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/dialogs/interruptions.h"
 #include "ui/hud/i_main_view.h"
 
 namespace velkor::jackpots {
@@ -138,6 +140,9 @@ void ProgressiveController::LogWin(const std::string& poolId, const Decimal& amo
 }
 
 Task<> ProgressiveController::CoCelebrate(std::string poolId, Decimal amount, std::optional<std::string> tier) const {
+  co_await services_.Get<ui::Interruptions>().CoWaitForFreeScreen();
+  const Subscription dialogsHeldBack = services_.Get<ui::IDialogQueueManager>().SuppressDialogsUnderPriority(
+      ui::DialogPriority::WARNING, ui::DialogsHeldBackBy::Spin);
   for (const ProgressivesEvent event : {JackpotCelebration, JackpotPostCelebration}) {
     const Params params = WithPool(CreatePlainEventParams(), poolId);
     params->totalWinnings = amount;

@@ -20,9 +20,10 @@ namespace velkor::jackpots {
 /// celebration of the player's. In a game without a jackpot document, only celebrations do anything.
 class ProgressiveController {
  public:
-  using Dependencies = Uses<analytics::BIEventFacts, ISource<sequencer::EventAction>, sequencer::EventSequencer,
-                            games::IBetModel, sequencer::ICommonEventParamsFactory, analytics::IEventTracker,
-                            ui::IMainView, social::ISocialSdkController*, sequencer::ViewLookup>;
+  using Dependencies =
+      Uses<analytics::BIEventFacts, ISource<sequencer::EventAction>, sequencer::EventSequencer, games::IBetModel,
+           sequencer::ICommonEventParamsFactory, ui::IDialogQueueManager, analytics::IEventTracker, ui::IMainView,
+           ui::Interruptions, social::ISocialSdkController*, sequencer::ViewLookup>;
 
   using Params = sequencer::IEventExecutor::Params;
 
@@ -55,7 +56,7 @@ class ProgressiveController {
   GameObject* GetCounterGameObjectForPool(std::string_view poolId) const;
 
   void LogWin(const std::string& poolId, const Decimal& amount) const;
-  /// Plays "JackpotCelebration", then "JackpotPostCelebration".
+  /// Plays "JackpotCelebration", then "JackpotPostCelebration", on a free screen.
   Task<> CoCelebrate(std::string poolId, Decimal amount, std::optional<std::string> tier = {}) const;
 
  private:
