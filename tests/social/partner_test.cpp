@@ -195,16 +195,18 @@ TEST_F(PartnerTest, APaymentFindsItsPurchaseHoweverTheReportsArrive) {
 }
 
 TEST_F(PartnerTest, APurchaseWithADamagedReplyEndsAndIsAwarded) {
+  const char* damaged = nullptr;
+  interceptor = [this, &damaged](const server::HttpRequest& request) {
+    server::HttpReply reply = server.Answer(request);
+    if (request.path == "partner/store/purchase")
+      reply.body = Json::Parse(reply.body).Set(damaged, Json::Array()).ToText();
+    return reply;
+  };
   StartAtHome("partner");
   frameTime = std::chrono::milliseconds(200);
-  for (const char* damaged : {"UserData", "Status", "TransactionId"}) {
-    SCOPED_TRACE(damaged);
-    interceptor = [this, damaged](const server::HttpRequest& request) {
-      server::HttpReply reply = server.Answer(request);
-      if (request.path == "partner/store/purchase")
-        reply.body = Json::Parse(reply.body).Set(damaged, Json::Array()).ToText();
-      return reply;
-    };
+  for (const char* field : {"UserData", "Status", "TransactionId"}) {
+    damaged = field;
+    SCOPED_TRACE(field);
     const Decimal before = Credits();
     Get<commerce::PurchaseFlowController>().Buy(
         Get<commerce::PurchasePackageStore>().Packages().packageAwards.begin()->first);
