@@ -398,6 +398,27 @@ TEST_P(FriendsTest, AFriendHearsOnceOfEachGiftWhateverFails) {
   }
 }
 
+struct ProviderDialogTest : FriendsTest {};
+INSTANTIATE_TEST_SUITE_P(, ProviderDialogTest, Values("social"));
+
+TEST_P(ProviderDialogTest, APlayerWhoSendsNoMessageIsntAskedAgain) {
+  int messages = 0;
+  interceptor = [&](const server::HttpRequest& request) {
+    if (request.method != "POST" || !request.path.ends_with("apprequests")) return server.Answer(request);
+    ++messages;
+    return server::HttpReply{200, {}, R"({"cancelled": true})"};
+  };
+  StartAtHome(GetParam());
+  SignIn();
+  OpenInbox();
+  ASSERT_TRUE(PressRow("INBOX/SEND_TITLE"));
+  RunFor(3);
+  StartAtHome(GetParam());
+  OpenInbox();
+  RunFor(3);
+  EXPECT_EQ(messages, 1);
+}
+
 TEST_F(EditionTest, ARequestThatIsNoGiftGetsNoRow) {
   interceptor = [this](const server::HttpRequest& request) {
     server::HttpReply reply = server.Answer(request);

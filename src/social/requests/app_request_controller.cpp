@@ -58,12 +58,12 @@ TaskHandle AppRequestController::OpenInviteDialog() {
 }
 
 Task<> AppRequestController::CoInvite() {
-  const bool isSent =
+  const std::optional<bool> isSent =
       co_await CoSendAppRequest({.message = services_.Get<config::Localizer>().GetTranslation("META/FACEBOOK_REQUEST"),
                                  .data = "",
                                  .type = std::string(EnumName(AppRequestType::Invite)),
                                  .filters = {"app_non_users"}});
-  log_.Info("OpenInviteDialog result {}", isSent);
+  log_.Info("OpenInviteDialog result {}", isSent.value_or(false));
 }
 
 Task<bool> AppRequestController::CoDeleteAppRequest(std::string id) {

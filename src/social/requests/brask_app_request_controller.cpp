@@ -67,7 +67,7 @@ std::optional<int32_t> BraskAppRequestController::FindAccountId(std::string_view
   return account ? std::optional(account->accountId) : std::nullopt;
 }
 
-Task<bool> BraskAppRequestController::CoSendAppRequest(OutgoingAppRequest request) {
+Task<std::optional<bool>> BraskAppRequestController::CoSendAppRequest(OutgoingAppRequest request) {
   while (isSending_) co_await NextFrame();
   isSending_ = true;
   const Subscription sent([this] { isSending_ = false; });
@@ -76,14 +76,15 @@ Task<bool> BraskAppRequestController::CoSendAppRequest(OutgoingAppRequest reques
     if (const std::optional<int32_t> account = FindAccountId(id)) recipients.push_back(*account);
   }
   log_.Info("Ready to send message type:{} recpientIds count:{}", request.type, recipients.size());
-  if (recipients.empty() && !request.toIds.empty()) co_return false;  // the library would ask for others
+  if (recipients.empty() && !request.toIds.empty()) co_return std::nullopt;  // the library would ask for others
   const int32_t requestId =
       sdk_.MessagesSendMessage({request.title, request.message, request.type, request.type, request.data}, recipients);
-  if (requestId == -1) co_return log_.Error("BraskSdk.MessagesSendMessage failed!"), false;
+  if (requestId == -1) co_return log_.Error("BraskSdk.MessagesSendMessage failed!"), std::nullopt;
   const auto result = co_await CoOutcome<EventMessagesSendMessageCompleted>(EventType::MessagesSendMessageCompleted,
                                                                             requestId, kSdkDialogSeconds);
   log_.Info("BraskAppRequest-->OnMessageSend result:{}", result ? EnumName(*result) : "none");
-  co_return result == MessagesSendResult::Success;
+  if (!result || *result == MessagesSendResult::Error) co_return std::nullopt;
+  co_return *result == MessagesSendResult::Success;
 }
 
 std::vector<SocialUser> BraskAppRequestController::FilterFriendsAvailableForSending(

@@ -19,7 +19,7 @@ class BraskAppRequestController final : public AppRequestController {
                                    CoroutineRunner& runner, Named<Logger, "SOCIAL"> log))
       : AppRequestController(services, runner, log), sdk_(sdk), poller_(poller) {}
 
-  Task<bool> CoSendAppRequest(OutgoingAppRequest request) override;
+  Task<std::optional<bool>> CoSendAppRequest(OutgoingAppRequest request) override;
   std::vector<SocialUser> FilterFriendsAvailableForSending(std::vector<SocialUser> friends) const override;
 
  private:

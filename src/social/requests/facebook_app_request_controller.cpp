@@ -49,7 +49,7 @@ Task<bool> FacebookAppRequestController::CoDelete(std::string id) {
   co_return JsonOf(co_await answer)["success"].AsBool(false);
 }
 
-Task<bool> FacebookAppRequestController::CoSendAppRequest(OutgoingAppRequest request) {
+Task<std::optional<bool>> FacebookAppRequestController::CoSendAppRequest(OutgoingAppRequest request) {
   Answer<GraphReply> answer;
   network_.AppRequest(
       {request.message, request.title, Json::Object({{"Data", request.data}, {"Type", request.type}}).ToText(),
@@ -63,9 +63,9 @@ Task<bool> FacebookAppRequestController::CoSendAppRequest(OutgoingAppRequest req
                           : error.IsObject() ? error["message"].AsText("error")
                                              : error.AsText("error");
     tracker.LogEvent(analytics::BIEventsList::AppRequestFailed, details);
-    co_return false;
+    co_return reply["cancelled"] ? std::optional(false) : std::nullopt;
   }
-  if (!reply["request"]) co_return false;
+  if (!reply["request"]) co_return std::nullopt;
   if (request.type == EnumName(AppRequestType::Invite)) {
     details.facebookRequestSentCount = static_cast<int>(reply["to"].Size());
     details.facebookAppRequestType = static_cast<int>(AppRequestType::Invite);

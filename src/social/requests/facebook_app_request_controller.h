@@ -18,7 +18,7 @@ class FacebookAppRequestController final : public AppRequestController {
                                       Named<Logger, "SOCIAL"> log))
       : AppRequestController(services, runner, log), services_(services), network_(network) {}
 
-  Task<bool> CoSendAppRequest(OutgoingAppRequest request) override;
+  Task<std::optional<bool>> CoSendAppRequest(OutgoingAppRequest request) override;
   std::vector<SocialUser> FilterFriendsAvailableForSending(std::vector<SocialUser> friends) const override {
     return friends;
   }

@@ -237,22 +237,24 @@ Task<std::string> FriendGifts::CoSend(network::CallKind kind, std::list<Outgoing
     if (isRefused && reply) details.errorCode = reply->code;
     StoreOutgoing();
   }
-  const bool isSent =
-      gift->isTaken && co_await requests_.CoSendAppRequest(
-                           {.message = services_.Get<config::Localizer>().GetTranslation("INBOX/GIFT_MESSAGE"),
-                            .data = gift->sessionId,
-                            .type = gift->giftId,
-                            .toIds = gift->recipients});
+  std::optional<bool> isSent;
+  if (gift->isTaken) {
+    isSent = co_await requests_.CoSendAppRequest(
+        {.message = services_.Get<config::Localizer>().GetTranslation("INBOX/GIFT_MESSAGE"),
+         .data = gift->sessionId,
+         .type = gift->giftId,
+         .toIds = gift->recipients});
+  }
   services_.Get<analytics::IEventTracker>().LogEvent(
-      isSent ? BIEventsList::SendingGift : BIEventsList::SendingGiftError, details);
+      isSent == true ? BIEventsList::SendingGift : BIEventsList::SendingGiftError, details);
   if (!isRefused) {
     for (const std::string& id : gift->recipients) gifting_.AddSendRestriction(gift->giftId, id);
     changed.Dispatch();
   }
   gift->isUnderWay = false;
-  if (isSent || isRefused) outgoing_.erase(gift);
+  if (isRefused || isSent.has_value()) outgoing_.erase(gift);
   StoreOutgoing();
-  co_return isSent ? "" : isRefused ? "INBOX/SEND_FAILED" : "INBOX/SEND_LATER";
+  co_return isSent.has_value() ? "" : isRefused ? "INBOX/SEND_FAILED" : "INBOX/SEND_LATER";
 }
 
 Task<> FriendGifts::CoSendLeft() {

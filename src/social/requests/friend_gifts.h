@@ -52,7 +52,7 @@ class FriendGifts final : public IInboxSource {
   void AskToSend(std::vector<std::string> recipients);
   Task<> CoSendTo(std::vector<std::string> recipients);
   Task<std::string> CoSend(network::CallKind kind, std::vector<std::string> recipients);
-  /// Returns what to tell the player; empty when the friends have heard of it.
+  /// Returns what to tell the player; empty when the friends have heard of it, or the player doesn't want them to.
   Task<std::string> CoSend(network::CallKind kind, std::list<OutgoingGift>::iterator gift);
   /// What an earlier try has left.
   Task<> CoSendLeft();

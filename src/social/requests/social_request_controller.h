@@ -4,6 +4,7 @@
 #include "base/reflect/enum_names.h"
 #include "social/auth/social_user.h"
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -38,7 +39,8 @@ class ISocialRequestController {
 
   /// Asks a player who isn't signed in to do so.
   virtual TaskHandle OpenInviteDialog() { return {}; }
-  virtual Task<bool> CoSendAppRequest(OutgoingAppRequest /*request*/) { co_return false; }
+  /// Whether the player has sent it, or rather not. Empty after a failure, which may pass.
+  virtual Task<std::optional<bool>> CoSendAppRequest(OutgoingAppRequest /*request*/) { co_return false; }
   virtual Task<bool> CoDeleteAppRequest(std::string /*id*/) { co_return false; }
   virtual void DeleteAllAppRequest() {}
   virtual std::vector<SocialUser> FilterFriendsAvailableForSending(std::vector<SocialUser> /*friends*/) const {
