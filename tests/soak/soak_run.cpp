@@ -348,6 +348,8 @@ void SoakRun::ReturnToLobby() {
     if (busyUntil > deadline) throw Violation("The lobby can't be reached, or stays locked.");
     if (!robot_.IsIdle()) continue;
     const std::vector<Robot::Control> controls = FindControls();
+    // It may have tried each of them.
+    busyUntil = journal_.Now();
     if (isHome && ++waits < kMostWaits) {  // for a lock to end
       Wait(1);
     } else if (random_.Between(1, 3) == 1 && !controls.empty()) {
