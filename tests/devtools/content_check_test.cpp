@@ -5,6 +5,7 @@
 #include "config/document_types.h"
 #include "config/known_names.h"
 #include "devtools/content_check/name_check.h"
+#include "engine/content.h"
 #include "sequencer/playback/event_names.h"
 #include "startup/engine.h"
 #include "tests/support/temporary_folder.h"
@@ -22,7 +23,12 @@ struct ContentCheckTest : testing::Test {
     WriteFile(folder / "bundles/all.json", R"({"cards": {"Files": ["Card.*"], "Dependencies": ["shared"]},
                                                "shared": {"Files": ["audio/*"]}, "other": {"Files": ["Loose.*"]}})");
     WriteFile(folder / "resources/Card.template",
-              R"({"Components": {"Text": {}}, "Children": [{"Name": "Title", "Components": {"Text": {}}}]})");
+              R"({"Components": {"Text": {"Font": "Names"}},
+                  "Children": [{"Name": "Title", "Components": {"Text": {"Font": "Names"}}}]})");
+    WriteFile(folder / "resources/Fonts/Names.font", R"({"File": "Names.ttf"})");
+    Resources game;
+    AddContent(game);
+    WriteFile(folder / "resources/Fonts/Names.ttf", *ReadFile(*game.FindFile("Fonts/LeckerliOne-Regular.ttf", {""})));
     WriteFile(folder / "resources/Loose.template", "{}");
     WriteFile(folder / "sound/cards/Ding.score", "");
     resources.AddFolder(folder / "resources");

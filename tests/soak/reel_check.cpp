@@ -9,6 +9,7 @@
 #include "framework/context_view.h"
 #include "games/slots/model/basic_slots_model.h"
 #include "games/slots/reels/reels_view.h"
+#include "ui/i_slots_tutorial_manager.h"
 #include "ui/navigation/open_screen.h"
 
 #include <ranges>
@@ -109,7 +110,8 @@ class Finder {
 std::string ReelCheck::Update(Context& client, double now) {
   const auto& screens = client.Get<ui::IMainController>();
   const auto* slot = screens.IsTransitioning() ? nullptr : ui::FindInScreen<slots::BasicSlotsModel>(screens);
-  if (!slot || slot->CurrentSpinState() != slots::SpinState::WaitingForInput) {
+  const bool isHintOpen = client.Get<ui::ISlotsTutorialManager>().IsShroudActive();  // which may cover the reels
+  if (!slot || slot->CurrentSpinState() != slots::SpinState::WaitingForInput || isHintOpen) {
     restsSince_.reset();
     isDone_ = false;
     return "";
