@@ -150,6 +150,19 @@ MISTAKES = {
                             ["rules/Levels.json", "BetTiers", "level 1 has no bet"]),
     "bet that nobody can pay": ("rules/Levels.json", change(lambda rules: [tier.update(Level=1) for tier in rules["BetTiers"]]),
                                 ["rules/Levels.json", "Multiplier", "a spin costs 20000000 chips"]),
+    "capsule that nobody can pay, beside one that is cheap": (
+        "rules/Draws/MoorMachine.json", swap('"Amount": 3', '"Amount": 300000'),
+        ["rules/Draws/MoorMachine.json", "CostTiers.Single.Amount", "nobody can pay 300000"]),
+    "reward that nobody can pay": ("rules/Rewards.json", swap('"Cost": 60,', '"Cost": 600000,'),
+                                   ["rules/Rewards.json", "Rewards[2].Cost", "nobody can pay 600000"]),
+    "package that gives nothing": ("rules/Store.json", change(lambda rules: rules["Packages"]["Small"].pop("Base")),
+                                   ["rules/Store.json", "Packages.Small", "gives nothing"]),
+    "no machine for new players": (
+        "documents/player/FeaturesUnlock.json",
+        change(lambda unlocks: [game.update(LevelMin=2) for game in unlocks["SlotGames"] if game["Key"] != "PedlarsCart"]),
+        ["FeaturesUnlock.json", "SlotGames", "level 1 unlocks no machine"]),
+    "guided start into a locked machine": ("documents/onboarding/TutorialSurvey.json", swap('"LanternMoor"', '"MoonWheel"'),
+                                           ["TutorialSurvey.json", "SlotGameId", "haven't unlocked"]),
     "machine without a bet for those who unlock it": (
         "rules/Slots/ToadstoolTumble.json", change(lambda rules: rules.update(BetMultipliers=rules["BetMultipliers"][8:])),
         ["rules/Slots/ToadstoolTumble.json", "BetMultipliers", "players of level 1"]),
@@ -415,6 +428,7 @@ RIGHT = [
     ("rules/Levels.json", change(lambda rules: [level.update(Bet=level["Bet"] // 10) for level in rules["Levels"]])),
     *take_off("PedlarsCart"),
     ("rules/Slots/MoonWheel.json", change(show_fewer_scatters)),
+    ("documents/onboarding/TutorialSurvey.json", change(lambda survey: survey.update(Enable=False, SlotGameId="MoonWheel"))),
 ]
 FOR_ONE_EDITION = "documents/pedlars_cart"  # with its script
 

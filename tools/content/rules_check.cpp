@@ -90,11 +90,17 @@ class Checker {
     if (rules.BetMultipliersAt(1).empty()) mistakes_.Add("rules/Levels.json", "BetTiers", "level 1 has no bet");
     for (const Json& entry : Document("FeaturesUnlock")["BetTiers"].Items())
       CheckBetTier(fmt::format("BetTiers[{}].LevelMin", entry["Key"].AsText("")), entry, rules);
+    const Json& survey = Document("TutorialSurvey");
+    bool canStart = false;
     for (const Json& entry : Document("FeaturesUnlock")["SlotGames"].Items()) {
       CheckBetsOf(entry, rules);
-      if (entry["Key"] == Document("TutorialSurvey")["SlotGameId"] && entry["LevelMin"].AsInt(1) > 1)
+      const bool isLocked = entry["LevelMin"].AsInt(1) > 1;
+      canStart |= !isLocked && Rules("Slots/" + std::string(entry["Key"].AsText("")))["Strips"];
+      if (isLocked && survey["Enable"].AsBool(false) && entry["Key"] == survey["SlotGameId"])
         Report("TutorialSurvey", "SlotGameId", "new players haven't unlocked this machine");
     }
+    if (Document("FeaturesUnlock") && !canStart)
+      Report("FeaturesUnlock", "SlotGames", "level 1 unlocks no machine that the server plays");
   }
 
   /// Whether players of any level have the machine.
@@ -143,6 +149,22 @@ class Checker {
     const Json& dice = Document("DiceCostTiers")["DiceCostTiers"][0];
     Compare("DiceCostTiers", "DiceCostTiers[0].CostTiers[0].Amount", dice["CostTiers"][0]["Amount"], "Dice",
             Rules("Dice")["Price"]);
+    CheckPrice("Dice", "Price", Rules("Dice")["Price"]);
+    for (const Json& reward : Rules("Rewards")["Rewards"].Items())
+      CheckPrice("Rewards", fmt::format("Rewards[{}].Cost", reward["RewardId"].ToText()), reward["Cost"]);
+    for (const auto& [id, package] : Rules("Store")["Packages"].Members()) {
+      auto given = Decimal(static_cast<int>(package["Consumables"].Size()));
+      for (const auto& [currency, amount] : package["Base"].Members()) given += amount.AsDecimal(0);
+      if (given == 0) mistakes_.Add("rules/Store.json", fmt::format("Packages.{}", id), "gives nothing");
+    }
+  }
+
+  /// In gems or loyalty points.
+  void CheckPrice(const std::string& rules, std::string path, const Json& price) {
+    constexpr int kLargestPurse = 10'000;
+    if (price.AsDecimal(0) > kLargestPurse)
+      mistakes_.Add(fmt::format("rules/{}.json", rules), std::move(path),
+                    fmt::format("nobody can pay {}", price.ToText()));
   }
 
   void CheckPricesOf(const Json& draw, bool isCapsule) {
@@ -165,6 +187,8 @@ class Checker {
       Compare("GachaCostTiers", key + ".DrawCount", tier["DrawCount"], "Draws/" + id, real["DrawCount"]);
       Compare("GachaCostTiers", key + ".Currencies[0].Amount", tier["Currencies"][0]["Amount"], "Draws/" + id,
               real["Amount"]);
+      if (real["Currency"].AsText("Premium") != "Credits")
+        CheckPrice("Draws/" + id, fmt::format("CostTiers.{}.Amount", tierId), real["Amount"]);
     }
   }
 
