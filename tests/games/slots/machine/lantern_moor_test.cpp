@@ -11,6 +11,7 @@
 #include "player/player_progress_manager.h"
 #include "sequencer/routing/event_action.h"
 #include "sequencer/routing/i_action_router.h"
+#include "server/documents.h"
 #include "tests/support/recorded_events.h"
 #include "tests/support/slot_fixture.h"
 #include "tests/support/test_context.h"
@@ -19,6 +20,8 @@
 #include "ui/view_locker_manager.h"
 #include "ui/widgets/buttons/scaling_button.h"
 #include "ui/widgets/card_slider_page_indicator.h"
+
+#include <algorithm>
 
 namespace velkor::slots {
 namespace {
@@ -33,6 +36,17 @@ struct LanternMoorTest : SlotTest {
   Decimal Bet() { return InSlot<games::IBetModel>().TotalBet(); }
   Decimal LastWin() { return InSlot<LatestSpinSource>().Get().totalWinnings; }
   int FreeSpinsLeft() { return InSlot<FreeSpinsModel>().CurrentState().freeSpinsRemaining; }
+  /// With chips for any bet. The next spin reaches the level.
+  testing::AssertionResult OpenSlotBefore(int level) {
+    StartProgram();
+    if (!ArriveHome()) return testing::AssertionFailure() << "the lobby doesn't open";
+    server::Account& account = ServerAccount();
+    StopProgram();
+    account.level = level - 1;
+    account.balances["Credits"] = 2'000'000'000;
+    account.balances["LevelIndexPoint"] = server.GetWorld().levels.At(level - 1).points - 1;
+    return OpenSlot();
+  }
 };
 
 TEST_F(LanternMoorTest, APaidSpinChargesTheBetAndPaysTheWin) {
@@ -149,15 +163,14 @@ TEST_F(LanternMoorTest, TheBetButtonsStayWithinTheLevelAndRestDuringASpin) {
 }
 
 TEST_F(LanternMoorTest, ANewLevelUnlocksTheNextBet) {
-  ASSERT_TRUE(OpenSlot());
+  ASSERT_TRUE(OpenSlotBefore(server.GetWorld().levels.betTiers.back().level));
   ASSERT_TRUE(Tap("BetMaxButton"));
-  while (Get<player::PlayerProgressManager>().ActualLevel() == 1) {
-    Force({"NoWin"});
-    ASSERT_TRUE(Spin());
-  }
+  const Decimal highest = Bet();
+  Force({"NoWin"});
+  ASSERT_TRUE(Spin());
   ASSERT_TRUE(RunUntil([&] { return IsHome() && !Get<ui::IDialogQueueManager>().IsDialogVisible(); }));
   ASSERT_TRUE(Tap("BetPlusButton"));
-  EXPECT_GT(Bet(), 2000);
+  EXPECT_GT(Bet(), highest);
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
@@ -195,8 +208,10 @@ TEST_F(LanternMoorTest, AutoPlayRunsUntilTheChipsRunOutAndSaysSo) {
 }
 
 TEST_F(LanternMoorTest, AutoPlayOutlastsANewLevelAndEndsWithStop) {
-  ASSERT_TRUE(OpenSlot());
-  ServerAccount().balances["LevelIndexPoint"] = server.GetWorld().levels.At(1).points - 1;
+  int level = 0;  // the last that unlocks a machine
+  const Json unlocks = server::ContentDocuments::Read("content").byId.At("FeaturesUnlock").json;
+  for (const Json& unlock : unlocks["SlotGames"].Items()) level = std::max(level, unlock["LevelMin"].AsInt());
+  ASSERT_TRUE(OpenSlotBefore(level));
   Force({"NoWin", "NoWin", "NoWin"});
   dismissesMessages = false;
   ASSERT_TRUE(Tap("TurboButton"));
