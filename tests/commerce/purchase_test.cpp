@@ -4,6 +4,7 @@
 #include "commerce/purchases/purchase_package_store.h"
 #include "config/localizer.h"
 #include "config/texts/localization_config.h"
+#include "network/account/stored_credentials.h"
 #include "player/player_progress_manager.h"
 #include "sequencer/routing/i_action_router.h"
 #include "tests/support/hud_fixture.h"
@@ -206,6 +207,19 @@ TEST_F(PurchaseTest, OnlyTheServersOwnRefusalEndsAPaidPurchase) {
     RunFor(4);
     ASSERT_TRUE(Tap("PurchaseBonusProgressDialog/Ok"));
   }
+}
+
+TEST_F(PurchaseTest, ARefusalToAnotherAccountLeavesThePaymentToItsOwn) {
+  auto& credentials = Get<network::StoredCredentials>();
+  const std::string buyer = credentials.GetQvaId(), password = credentials.GetDevicePassword();
+  const Json refusal = Json::Object({{"Error", "The receipt is another player's."}, {"PurchasePackageId", "Medium"}});
+  server.Misbehave({.path = "purchase/v2/cheat", .trouble = Trouble::Status, .status = 409, .body = refusal});
+  credentials.StoreAnonymousCredentials("another", "password");
+  Pay();
+  ConfirmMessage("as soon as");
+  credentials.StoreAnonymousCredentials(buyer, password);
+  PageThroughAward();
+  EXPECT_EQ(ServerChips(), chipsBefore + mediumChips);
 }
 
 TEST_F(PurchaseTest, APackageThatIsNoLongerOfferedShowsWhatTheServerCredited) {
