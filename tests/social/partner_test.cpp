@@ -196,10 +196,17 @@ TEST_F(PartnerTest, APaymentFindsItsPurchaseHoweverTheReportsArrive) {
 
 TEST_F(PartnerTest, APurchaseWithADamagedReplyEndsAndIsAwarded) {
   const char* damaged = nullptr;
-  interceptor = [this, &damaged](const server::HttpRequest& request) {
+  bool isListDamaged = false;
+  interceptor = [&](const server::HttpRequest& request) {
     server::HttpReply reply = server.Answer(request);
-    if (request.path == "partner/store/purchase")
+    if (request.path == "partner/store/purchase") {
       reply.body = Json::Parse(reply.body).Set(damaged, Json::Array()).ToText();
+      isListDamaged = damaged == std::string_view("Status");
+    } else if (request.path == "partner/store/transactions" && std::exchange(isListDamaged, false)) {
+      Json transaction = Json::Parse(reply.body)["Transactions"][0];
+      const Json list = Json::Array().Append(transaction.Set(damaged, Json::Array()));
+      reply.body = Json::Object({{"Transactions", list}}).ToText();
+    }
     return reply;
   };
   StartAtHome("partner");

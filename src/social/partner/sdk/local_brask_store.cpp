@@ -8,14 +8,14 @@ namespace {
 
 constexpr double kSecondsBetweenTransactionChecks = 3;
 
+/// A failure closes the transaction, which may be paid: a status that can't be read is none.
 StoreStatus StatusOf(const Json& transaction) {
-  return ParseEnum<StoreStatus>(transaction["Status"].AsText("")).value_or(StoreStatus::Error);
+  return ParseEnum<StoreStatus>(transaction["Status"].AsText("")).value_or(StoreStatus::Pending);
 }
 
-/// A damaged reply could close a paid transaction, or belong to no purchase.
+/// A damaged reply could belong to no purchase.
 bool IsReplyTo(const Json& order, const Json& reply) {
-  return reply["UserData"] == order["UserData"] && !reply["TransactionId"].AsText("").empty() &&
-         ParseEnum<StoreStatus>(reply["Status"].AsText(""));
+  return reply["UserData"] == order["UserData"] && !reply["TransactionId"].AsText("").empty();
 }
 
 }  // namespace
@@ -47,7 +47,7 @@ Task<> LocalBraskSdk::CoPurchase(uint32_t productId, std::string userData) {
     events_.push_back({EventType::StoreGenerateTransactionId,
                        EventStoreGenerateTransactionId{std::string(reply["TransactionId"].AsText("")), productId}});
   }
-  ReportTransaction(reply ? reply : order);
+  ReportTransaction(reply ? reply : Json(order).Set("Status", EnumName(StoreStatus::Error)));
   // Without a reply it may have been paid all the same.
   if (reply && StatusOf(reply) != StoreStatus::Pending) co_return;
   watching_.Stop();
