@@ -235,7 +235,8 @@ Task<bool> MobileServer::CoWaitForSession(const Attempt& attempt) {
     if (!co_await CoAskPlayer(&INetworkErrorHandler::ShowNetworkTimeoutDialog)) co_return false;
     backoff = RetryBackoff(clock_);
   }
-  co_return true;
+  const std::string& account = attempt.call.accountId;
+  co_return account.empty() || account == session_->Session().accountId;
 }
 
 Task<MobileServer::Next> MobileServer::CoHandleSuccess(Attempt& attempt) {

@@ -11,6 +11,7 @@
 #include <cstdint>
 #include <functional>
 #include <optional>
+#include <string>
 
 namespace velkor::network {
 
@@ -26,6 +27,7 @@ struct ServerCall {
   std::function<bool(const Transaction&)> onFailure;   // true when that failure is dealt with: no dialog, no recovery
   std::function<void(const Transaction& last)> onEnd;  // once, unless the call was stopped or threw
   bool showsNotice = true;                             // at the failure of an interactive call
+  std::string accountId = {};                          // only a session of this account sends it, if it isn't empty
 };
 
 /// Performs calls to the game server from start to end: opens a session where one is needed, repeats, recovers, asks

@@ -56,6 +56,7 @@ Task<> SessionController::CoStartSession() {
   }
   log_.Info("Session started successfully");
   session_ = std::move(*reply);
+  if (session_.accountId.empty()) session_.accountId = account["X-QVA-ID"];
   network_.SetAuthentication(authenticator_.GetTokenAuthentication(session_.accessToken));
   auxiliary_.SetAuthentication(network_.GetAuthentication());
   heartbeat_.Start(session_.heartbeatIntervalSeconds);

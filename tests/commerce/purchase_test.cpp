@@ -1,10 +1,13 @@
 #include "analytics/events/bi_events_list.h"
+#include "base/containers/collections.h"
 #include "base/text/number_format.h"
 #include "commerce/purchases/purchase_flow_controller.h"
 #include "commerce/purchases/purchase_package_store.h"
 #include "config/localizer.h"
 #include "config/texts/localization_config.h"
+#include "network/account/device_profile.h"
 #include "network/account/stored_credentials.h"
+#include "network/session_controller.h"
 #include "player/player_progress_manager.h"
 #include "sequencer/routing/i_action_router.h"
 #include "tests/support/hud_fixture.h"
@@ -209,17 +212,30 @@ TEST_F(PurchaseTest, OnlyTheServersOwnRefusalEndsAPaidPurchase) {
   }
 }
 
-TEST_F(PurchaseTest, ARefusalToAnotherAccountLeavesThePaymentToItsOwn) {
-  auto& credentials = Get<network::StoredCredentials>();
-  const std::string buyer = credentials.GetQvaId(), password = credentials.GetDevicePassword();
-  const Json refusal = Json::Object({{"Error", "The receipt is another player's."}, {"PurchasePackageId", "Medium"}});
-  server.Misbehave({.path = "purchase/v2/cheat", .trouble = Trouble::Status, .status = 409, .body = refusal});
-  credentials.StoreAnonymousCredentials("another", "password");
+TEST_F(PurchaseTest, APaymentIsSentInItsBuyersSessionsOnly) {
+  std::vector<std::string> senders;
+  interceptor = [&](const server::HttpRequest& request) {
+    if (request.path.starts_with("purchase/v2/cheat")) AddDistinct(senders, std::string(request.headers["X-QVA-ID"]));
+    return server.Answer(request);
+  };
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  server.Misbehave({.path = "purchase/v2/cheat", .trouble = Trouble::Status, .times = 3, .status = 502});
   Pay();
   ConfirmMessage("as soon as");
+
+  auto& credentials = Get<network::StoredCredentials>();
+  const std::string buyer = credentials.GetQvaId(), password = credentials.GetDevicePassword();
+  const Json device = Json::Object({{"DeviceId", Get<network::DeviceProfile>().DeviceId()}});
+  const Json another = Json::Parse(server.Answer({"POST", "users/device", {}, {}, device.ToText()}).body);
+  credentials.StoreAnonymousCredentials(another["QvaId"].AsText(), another["Password"].AsText());
+  Get<network::SessionController>().SessionExpired();
+  RunFor(30);
   credentials.StoreAnonymousCredentials(buyer, password);
+  StartProgram();
   PageThroughAward();
   EXPECT_EQ(ServerChips(), chipsBefore + mediumChips);
+  EXPECT_THAT(senders, ElementsAre(buyer));
 }
 
 TEST_F(PurchaseTest, APackageThatIsNoLongerOfferedShowsWhatTheServerCredited) {

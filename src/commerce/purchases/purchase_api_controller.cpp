@@ -37,7 +37,8 @@ network::ApiCall<PurchaseResponse> PurchaseApiController::IAP_ValidatePurchaseRe
       request.isRetry ? Background : Interactive, Result,
       network::Request::Post(request.isRetry ? GetPath(store, "retry") : GetPath(store), body, device_.GetHeaders()),
       {.onFailure = [](const network::Transaction& failed) { return failed.ErrorCode() != kUnauthorized; },
-       .showsNotice = false},
+       .showsNotice = false,
+       .accountId = request.qvaId},
       accept);
 }
 

@@ -11,7 +11,6 @@
 #include "framework/config_manager.h"
 #include "framework/event_manager.h"
 #include "network/account/i_native_bridge.h"
-#include "network/account/stored_credentials.h"
 #include "network/award_info_utils.h"
 #include "network/transport/network_manager.h"
 #include "network/transport/random_id.h"
@@ -140,10 +139,7 @@ Task<bool> PurchaseFlowController::CoValidate(PurchaseRequest request, AWSBIEven
                    details);
   const network::ApiReply<PurchaseResponse> reply =
       co_await services_.Get<PurchaseApiController>().IAP_ValidatePurchaseReceipt(request);
-  // Another account may have signed in meanwhile. To the server the receipt is then someone else's.
-  const auto& credentials = services_.Get<network::StoredCredentials>();
-  const bool isOfThisAccount = credentials.HasAny() && credentials.GetQvaId() == request.qvaId;
-  const bool isSettled = reply || (isOfThisAccount && IsRefusal(reply, request.purchasePackageId));
+  const bool isSettled = reply || IsRefusal(reply, request.purchasePackageId);
   if (isSettled) {
     receipts_.Remove(request);
     tracker.LogEvent(events::IAPConfirmPurchaseRequest, details);

@@ -21,6 +21,7 @@ void ApiController::Start(const Shared<detail::PendingCall>& call, CallKind kind
   ServerCall served;
   served.kind = kind;
   served.showsNotice = options.showsNotice;
+  served.accountId = std::move(options.accountId);
   served.getTransaction = [call, makeRequest = std::move(makeRequest), replyKind, findMismatch,
                            recovery = options.recovery] {
     Request request = makeRequest();

@@ -45,6 +45,8 @@ struct CallOptions {
   std::function<bool(const Transaction&)> onFailure = {};
   /// Off when the caller itself tells the player that an interactive call has failed.
   bool showsNotice = true;
+  /// Set for what must never happen to another player, who may have signed in meanwhile: the call ends unsent then.
+  std::string accountId = {};
   /// Set for a call that needs no session: the headers that say who asks, if anybody.
   std::optional<HttpHeaders> unauthenticated = {};
 };
