@@ -2,9 +2,13 @@
 #include "commerce/rewards/rewards_manager.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/input/input.h"
+#include "engine/templates/templates.h"
+#include "framework/config_manager.h"
 #include "framework/game_manager.h"
 #include "framework/prefs/player_prefs.h"
+#include "lobby/lobby_catalogue.h"
 #include "lobby/menu_cards/progress_card.h"
+#include "lobby/rewards/reward_dialog.h"
 #include "lobby/rewards/rewards_view.h"
 #include "lobby/slider/lobby_view.h"
 #include "player/balances_api_controller.h"
@@ -13,6 +17,7 @@
 #include "social/auth/social_auth_flow_controller.h"
 #include "tests/support/edited_documents.h"
 #include "tests/support/hud_fixture.h"
+#include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/navigation/i_main_controller.h"
 #include "ui/widgets/buttons/base_button.h"
 
@@ -151,16 +156,6 @@ TEST_F(CardSliderTest, ARewardIsBoughtWithLoyaltyPointsAndKeptInTheWallet) {
   dismissesMessages = false;
   Press(*Open<RewardsView>(EventActionPreset::Rewards).GetActivePageCards().front());
   RunFor(1.5);
-  const auto type = [this](std::string_view field, std::string_view text) {
-    ASSERT_TRUE(Tap(field));
-    engine->scene.System<Input>().Type(std::string(40, '\b').append(text));
-    RunFor(0.1);
-  };
-  type("FirstName", "Anna");
-  type("LastName", "Marsh");
-  type("Email", "anna@example..com");
-  EXPECT_FALSE(FindActive("RewardDialog/Ok")->Require<ui::BaseButton>().IsButtonEnabled());
-  type("Email", "anna@example.com");
   ASSERT_TRUE(Tap("RewardDialog/Ok"));
   dismissesMessages = true;
   ASSERT_TRUE(RunUntil([this] { return ServerAccount().balances["Loyalty"] == 5; }));
@@ -168,7 +163,35 @@ TEST_F(CardSliderTest, ARewardIsBoughtWithLoyaltyPointsAndKeptInTheWallet) {
 
   EXPECT_EQ(Open<RewardsWalletView>(EventActionPreset::Wallet).GetActivePageCards().size(), 1u);
   EXPECT_EQ(TextOf("Bottom/Title"), "Tea for two");
-  EXPECT_FALSE(HasLogged("@example.com"));
+}
+
+TEST_F(CardSliderTest, ARewardThatIsSentToSomebodyNeedsAllFieldsOfItsDialog) {
+  SignIn();
+  dismissesMessages = false;
+  Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(
+      ui::DialogPriority::REWARDS, LobbyBundle(Get<ConfigManager>().Config()), "prefabs/dialogs/RewardDialog",
+      [this](ui::Dialog& dialog) {
+        Scene& scene = engine->scene;
+        GameObject& form = scene.Create("Form", dialog.Object().Find("Body"));
+        form.SetLocalPosition({320, 0, -3});
+        for (float y = 190; const char* name : {"LastName", "Email"}) {
+          GameObject& field = scene.Instantiate(*engine->resources.Load<Template>("Widgets/TextField"), &form);
+          field.SetName(name);
+          field.SetLocalPosition({0, std::exchange(y, y - 140), 0});
+        }
+        dialog.Object().Require<RewardDialog>().Show({}, nullptr, {});
+      });
+  ASSERT_TRUE(RunUntil([this] { return FindActive("RewardDialog/Ok"); }));
+  RunFor(1);
+  const auto canBuyWith = [this](std::string_view field, std::string_view text) {
+    EXPECT_TRUE(Tap(field));
+    engine->scene.System<Input>().Type(std::string(40, '\b').append(text));
+    RunFor(0.1);
+    return FindActive("RewardDialog/Ok")->Require<ui::BaseButton>().IsButtonEnabled();
+  };
+  EXPECT_FALSE(canBuyWith("Email", "anna@example.com"));
+  EXPECT_TRUE(canBuyWith("LastName", "Marsh"));
+  EXPECT_FALSE(canBuyWith("Email", "anna@example..com"));
 }
 
 TEST_F(CardSliderTest, ARewardThatComesOncePerPlayerIsNotOfferedAgain) {
@@ -196,11 +219,11 @@ TEST_F(CardSliderTest, AGuestSignsInForARewardAndReturnsToIt) {
   dismissesMessages = false;
   Press(*Open<RewardsView>(EventActionPreset::Rewards).GetActivePageCards().front());
   ASSERT_TRUE(RunUntil([this] { return FindActive("RewardDialog/Ok"); }));
-  EXPECT_FALSE(FindActive("RewardDialog/Form"));
+  EXPECT_EQ(TextOf("RewardDialog/Ok/Text"), "Sign in");
   RunFor(1);
   ASSERT_TRUE(Tap("RewardDialog/Ok"));
   dismissesMessages = true;
-  EXPECT_TRUE(RunUntil([this] { return FindActive("RewardDialog/Form"); }));
+  EXPECT_TRUE(RunUntil([this] { return FindActive("RewardDialog/Ok") && TextOf("RewardDialog/Ok/Text") == "Get it"; }));
   EXPECT_TRUE(Get<network::ISignInFlow>().IsLoggedIn());
 }
 
@@ -214,6 +237,7 @@ TEST_F(CardSliderTest, WhatAPlayerTypedLeavesTheDeviceWithTheAccount) {
   }(Get<commerce::RewardsManager>()));
   ASSERT_TRUE(RunUntil([&] { return !purchase.IsRunning(); }));
   ASSERT_EQ(Get<commerce::RewardsManager>().Wallet().size(), 1u);
+  EXPECT_FALSE(HasLogged("@example.com"));
   static const std::regex kTyped("Philippa|Quillfeather|pq@");
   const auto findTraces = [this] {
     EXPECT_TRUE(Get<PlayerPrefs>().SaveAndWait());

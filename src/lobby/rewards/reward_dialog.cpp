@@ -34,8 +34,11 @@ bool RewardDialog::Show(const commerce::RewardDetails& reward, const commerce::R
   const std::string obstacle = GetObstacle(reward, restriction);
   const bool needsSignIn = obstacle.empty() && !services_.Get<network::ISignInFlow>().IsLoggedIn();
   const bool canBuy = obstacle.empty() && !needsSignIn;
-  ui::SetLabelText(FindBodyPart("Reason"), needsSignIn ? Texts().GetTranslation("REWARDS/NEEDS_SIGN_IN") : obstacle);
-  ui::ShowPart(FindBodyPart("Form"), canBuy);
+  GameObject* form = FindBodyPart("Form");
+  ui::ShowPart(form, canBuy);
+  ui::SetLabelText(FindBodyPart("Reason"), needsSignIn       ? Texts().GetTranslation("REWARDS/NEEDS_SIGN_IN")
+                                           : canBuy && !form ? reward.redemptionInstructionsSummary
+                                                             : obstacle);
   ui::ShowPart(OkButton(), obstacle.empty());
   if (needsSignIn) ui::SetLabelKey(FindBodyPart("Ok/Text"), "META/UI_LOGIN_BUTTON");
   if (!canBuy) return false;
@@ -82,9 +85,11 @@ commerce::RewardBuyer RewardDialog::GetBuyer() const {
 
 void RewardDialog::UpdateOkButton() const {
   const commerce::RewardBuyer buyer = GetBuyer();
-  if (auto* button = OkButton() ? OkButton()->GetComponent<ui::BaseButton>() : nullptr) {
-    button->SetButtonEnabled(!buyer.firstName.empty() && !buyer.lastName.empty() && IsValidEmail(buyer.email));
-  }
+  const bool isComplete = (!Field("FirstName") || !buyer.firstName.empty()) &&
+                          (!Field("LastName") || !buyer.lastName.empty()) &&
+                          (!Field("Email") || IsValidEmail(buyer.email));
+  if (auto* button = OkButton() ? OkButton()->GetComponent<ui::BaseButton>() : nullptr)
+    button->SetButtonEnabled(isComplete);
 }
 
 }  // namespace velkor::lobby

@@ -9,9 +9,9 @@
 
 namespace velkor::lobby {
 
-/// Tells all about a reward, and asks who is to get it. Below the body: the texts "Cost" and "Terms", the fields
-/// "Form/FirstName", "Form/LastName" and "Form/Email", and "Reason" in place of the form when it can't be bought. For a
-/// guest, "Ok" offers to sign in.
+/// Tells all about a reward. Below the body are the texts "Cost", "Terms" and "Reason": why it can't be bought, or else
+/// where to find it. If rewards are sent to somebody, the template has a "Form" in the place of "Reason", with the
+/// fields "FirstName", "LastName" and "Email", or some of them. For a guest, "Ok" offers to sign in.
 class RewardDialog final : public With<ui::Dialog, commerce::RewardsManager, network::ISignInFlow,
                                        player::PlayerProgressManager, ServerTime> {
  public:
