@@ -195,7 +195,9 @@ TEST_F(TutorialTest, ANewBetIsPointedOutOnce) {
   Tutorials().SetShouldShowBetlineTutorial(true);
   ASSERT_TRUE(OpenSlot());
   EXPECT_TRUE(ShowsCallout("You can bet more"));
-  EXPECT_TRUE(Hides(kShroud, 7));  // by itself
+  EXPECT_FALSE(Hides(kShroud, 10));  // players read at their own pace
+  TapNothing();
+  EXPECT_TRUE(Hides(kShroud));
   EXPECT_FALSE(Tutorials().HasTutorial());
 }
 
@@ -224,6 +226,7 @@ TEST_F(TutorialTest, ABoosterPointsAtTheSpinButtonWhenItStartsAndWhenItEnds) {
   Get<meta::ConsumableTriggerer>().Trigger("FoxFire");
   EXPECT_FALSE(Shows(kShroud, 2));
   EXPECT_TRUE(Shows("SpinButton/TutorialPaw", 3));
+  EXPECT_TRUE(Hides("SpinButton/TutorialPaw", 7));  // by itself, as it says nothing
   frameTime = std::chrono::milliseconds(500);
   RunFor(100);
   EXPECT_TRUE(ShowsCallout("used up"));
