@@ -149,6 +149,21 @@ TEST_F(EditionTest, TwoCallersWaitForTheSameFriends) {
   EXPECT_TRUE(RunUntil([&] { return !answers.empty(); }));
 }
 
+TEST_F(EditionTest, SigningOutWhileFriendsLoadIsNoError) {
+  StartAtHome("partner");
+  SignIn();
+  server.Misbehave({.path = "partner/friends", .trouble = server::Trouble::Delay, .seconds = 5});
+  const auto load = [](ISocialSdkController& sdk) -> Task<> { co_await sdk.CoGetFriends(); };
+  TaskHandle friends = Get<CoroutineRunner>().Start(load(Get<ISocialSdkController>()));
+  RunFor(1);
+  friends.Stop();
+  log.Take();
+  const TaskHandle logout = Flow().Logout();
+  ASSERT_TRUE(RunUntil([&logout] { return !logout.IsRunning(); }));
+  RunFor(5);
+  for (const LogCapture::Line& line : log.Take()) EXPECT_LT(line.level, LogLevel::Error) << line.text;
+}
+
 struct EveryEditionTest : EditionTest, testing::WithParamInterface<std::string> {};
 INSTANTIATE_TEST_SUITE_P(, EveryEditionTest, Values("partner", "social", "regional"),
                          [](const auto& info) { return info.param; });

@@ -116,10 +116,10 @@ void BraskSdkController::OnEvent(const BraskSdkEvent& event) {
       OnAccountRequestCurrentCompleted(request);
       break;
     case EventType::AccountRequestAppFriendsCompleted:
-      ReadFriends(request, "friends");
+      ReadFriends(event, "friends");
       break;
     case EventType::AccountRequestUsersCompleted:
-      ReadFriends(request, "users");
+      ReadFriends(event, "users");
       break;
     case EventType::FacebookExtendPermissionsCompleted:
       if (request) log_.Info("OnExtendPermissionsCompleted result : {}", EnumName(request->result));
@@ -191,11 +191,15 @@ void BraskSdkController::OnAccountRequestCurrentCompleted(const EventRequestComp
   socialUser_ = GetUser(*account);
 }
 
-void BraskSdkController::ReadFriends(const EventRequestCompleted* request, std::string_view what) {
+void BraskSdkController::ReadFriends(const BraskSdkEvent& event, std::string_view what) {
+  const auto* request = event.As<EventRequestCompleted>();
   if (!request) return;
   friends_.clear();
-  if (request->result != Result::Success)
-    return log_.Error("Could not get {} from Brask SDK.{}", what, request->requestId);
+  if (request->result != Result::Success) {
+    // Signing out ends a request that nobody waits for any more.
+    if (awaited_.contains(event.type)) log_.Error("Could not get {} from Brask SDK.{}", what, request->requestId);
+    return;
+  }
   for (uint32_t i = 0, count = sdk_.AccountGetCount(AccountFlag::AppUser); i < count; ++i) {
     if (const auto account = sdk_.AccountGetData(sdk_.AccountGetIdByIndex(i, AccountFlag::AppUser))) {
       friends_.push_back(GetUser(*account));
