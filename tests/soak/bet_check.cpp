@@ -24,6 +24,8 @@ void BetCheck::Update(Context& root, bool isRaising) {
   hasRaised_ |= isRaising;
   const auto& screens = root.Get<ui::IMainController>();
   const auto* slot = ui::FindInScreen<slots::BasicSlotsModel>(screens);
+  // The next slot may get the same address.
+  if (!slot) slot_ = nullptr;
   if (!slot || ui::FindInScreen<slots::SlotOptions>(screens)->isLocal) return;  // that one bets other chips
   // Later in a spin, the bet may be that of free spins which have just ended.
   const bool wasSpinning = std::exchange(isSpinning_, slot->CurrentSpinState() == Spinning);
@@ -34,15 +36,14 @@ void BetCheck::Update(Context& root, bool isRaising) {
   if (cost == 0) return;
 
   const std::string account(root.Get<player::PlayerProgressManager>().AccountId());
-  // Only a session whose reply had wrong values ends with another account in the same slot.
   const bool isSameSlot = std::exchange(slot_, slot) == slot;
-  const bool wasOther = isSameSlot && account_ != account;
+  if (isSameSlot && account_ != account) return;  // somebody signs in; the slot still has the other player's bet
   account_ = account;
   Decimal& chosen = bets_.try_emplace(account, cost).first->second;
   const Decimal last = isSameSlot ? bet_ : chosen;
   bet_ = cost;
   const Decimal lowest = model.CostToPlay() * model.GetValidBetTiers().front().betMultiplier;
-  if (cost > last && !mayRise && !wasOther && lowest <= last)
+  if (cost > last && !mayRise && lowest <= last)
     throw Violation(fmt::format("The bet was {} and is now {}, and nobody has raised it.", last, cost));
   // A slot without that very bet opens with a lower one, which isn't a choice.
   if (isSameSlot ? cost != last : cost > chosen) chosen = cost;

@@ -49,10 +49,11 @@ void ClientCheck::NoteStart() {
 }
 
 void ClientCheck::CheckLog() {
-  bool isCancelled = false;  // by a change of screen: what waited for a bundle then misses it
+  // By a change of screen: what waited for a bundle then misses it, in this frame or the next.
+  const bool wasLoadCancelled = std::exchange(isLoadCancelled_, false);
   for (const LogCapture::Line& line : client_.log.Take()) {
-    isCancelled |= line.text.starts_with("Load was cancelled");
-    if (line.level < LogLevel::Error || IsExpected(line.text) || std::exchange(isCancelled, false)) continue;
+    isLoadCancelled_ |= line.text.starts_with("Load was cancelled") || line.text.starts_with("Cancelled ");
+    if (line.level < LogLevel::Error || IsExpected(line.text) || wasLoadCancelled || isLoadCancelled_) continue;
     if (!options_.hasFaults && options_.failingRoute.empty())
       throw Violation(fmt::format("An error was logged: {}: {}", line.logger, line.text));
     // Error texts contain ids that differ from run to run, which the journal must not.

@@ -3,13 +3,13 @@
 #include "engine/text/text.h"
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
-#include "games/slots/model/basic_slots_signals.h"
 #include "meta/offers/purchase_bonus_controller.h"
 #include "network/account/stored_credentials.h"
 #include "network/models/inventory.h"
 #include "player/player_progress_manager.h"
 #include "ui/dialogs/dialog_waits.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/dialogs/interruptions.h"
 #include "ui/hud/i_main_view.h"
 #include "ui/hud/main_view_hud_item.h"
 #include "ui/view_locker_manager.h"
@@ -23,10 +23,6 @@ Task<> CoInterruptSpin(Context& client) {
   co_await Seconds(1);
   ui::ShowMessage(client, ui::DialogPriority::DEFAULT, "TERMS/TITLE", "TERMS/MESSAGE");
   co_await client.Get<ui::IDialogQueueManager>().DrainSuppressionQueue();
-}
-
-Task<> CoWaitForEver() {
-  co_await Until([] { return false; });
 }
 
 }  // namespace
@@ -75,9 +71,8 @@ void PlantBug(Plant plant, SimulatedProgram& client, Subscriptions& whileRunning
       whileRunning += client.Get<EventManager>().wagerStartSignal.AddListener(
           [&client] { client.Get<CoroutineRunner>().Start(CoInterruptSpin(client.program->Root())); });
       break;
-    case Plant::Standstill:  // a celebration waits for what never comes
-      whileRunning += client.Get<slots::SharedSlotSignals>().winCelebrationSignal.AddListener(
-          [&client](const slots::WinEventParams&) { return client.Get<CoroutineRunner>().Start(CoWaitForEver()); });
+    case Plant::Standstill:  // a win waits for a panel that has closed
+      whileRunning += Subscription([open = std::make_shared<Subscriptions>(client.Get<ui::Interruptions>().Open())] {});
       break;
     case Plant::Count:  // a win behind a dialog
       ui::ShowMessage(client.program->Root(), ui::DialogPriority::DEFAULT, "TERMS/TITLE", "TERMS/MESSAGE");

@@ -11,7 +11,7 @@
 namespace velkor::soak {
 namespace {
 
-constexpr double kLongestCelebration = 25;
+constexpr double kLongestCelebration = 25, kSecondsToClose = 1;
 
 /// Null on other screens.
 const slots::BasicSlotsModel* FindSlot(const ui::IMainController& screens) {
@@ -26,11 +26,17 @@ std::string StandstillCheck::Update(Context& client, double now) {
   const slots::SpinState state = slot ? slot->CurrentSpinState() : Exit;
   const int spins = slot ? slot->numSpinsThisSession : 0;  // without a win, the next may begin in the same frame
   hasChanged_ = std::exchange(state_, state) != state || std::exchange(spins_, spins) != spins;
-  const bool isPlayerAsked =
-      client.Get<ui::IDialogQueueManager>().IsDialogVisible() || client.Get<ui::IAlertManager>().IsDialogVisible() ||
-      client.Get<ui::ISlotsTutorialManager>().IsShroudActive() || client.Get<ui::Interruptions>().IsAnythingOpen();
+  auto& interruptions = client.Get<ui::Interruptions>();
+  const bool isPlayerAsked = client.Get<ui::IDialogQueueManager>().IsDialogVisible() ||
+                             client.Get<ui::IAlertManager>().IsDialogVisible() ||
+                             client.Get<ui::ISlotsTutorialManager>().IsShroudActive() || interruptions.IsAnythingOpen();
   if (hasChanged_ || !IsPlaying() || isPlayerAsked) since_ = now;
-  return now > since_ + kLongestCelebration ? std::string(EnumName(state)) : std::string();
+  if (!IsPlaying() || !interruptions.IsAnythingOpen()) panelOpened_ = now;
+  // As a tap on "Spin" does. One that stays is none that the player sees.
+  const double panelCloses = panelOpened_ + kLongestCelebration;
+  if (now > panelCloses) interruptions.ClosePanels();
+  const bool isStandingStill = now > since_ + kLongestCelebration || now > panelCloses + kSecondsToClose;
+  return isStandingStill ? std::string(EnumName(state)) : std::string();
 }
 
 bool StandstillCheck::IsPlaying() const {

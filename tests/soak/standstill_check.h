@@ -8,10 +8,10 @@
 namespace velkor::soak {
 
 /// Finds a slot that stands still between a spin's start and the moment when it waits for the player again. Only a
-/// dialog or a hint may stop it, which the player sees and can close.
+/// dialog, a hint or a panel may stop it, which the player sees and can close.
 class StandstillCheck {
  public:
-  /// Once a frame. Returns the state in which the slot stands still, or nothing.
+  /// Once a frame. Returns the state in which the slot stands still, or nothing. Closes panels for which it waits long.
   std::string Update(Context& client, double now);
   /// Something that the slot needs is late.
   void NoteDelay(double now) { since_ = now; }
@@ -24,7 +24,7 @@ class StandstillCheck {
   slots::SpinState state_ = slots::SpinState::Exit;
   int spins_ = 0;
   bool hasChanged_ = false;
-  double since_ = 0;
+  double since_ = 0, panelOpened_ = 0;
 };
 
 }  // namespace velkor::soak

@@ -118,11 +118,12 @@ void SumCheck::NoteTokens(const Decimal& balance, bool isLeaving) {
 }
 
 void SumCheck::NoteChangeOfScreen() {
-  for (Credit& credit : credits_) {
-    const auto bet = bets_.find(credit.source.substr(0, credit.source.find(' ')));
-    const bool isOfLastBet = credit.bet > 0 && bet != bets_.end() && bet->second == credit.bet;
-    credit.isNamed |= isOfLastBet || credit.reply == replies_;
-  }
+  for (Credit& credit : credits_) credit.isNamed |= IsOfLastBet(credit) || credit.reply == replies_;
+}
+
+bool SumCheck::IsOfLastBet(const Credit& credit) const {
+  const auto bet = bets_.find(credit.source.substr(0, credit.source.find(' ')));
+  return credit.bet > 0 && bet != bets_.end() && bet->second == credit.bet;
 }
 
 void SumCheck::AddCredit(std::string source, int bet, const Decimal& amount, bool isNamed) {
@@ -130,10 +131,25 @@ void SumCheck::AddCredit(std::string source, int bet, const Decimal& amount, boo
   if (credits_.size() > kMostCredits) credits_.erase(credits_.begin());
 }
 
+/// A spin's own win isn't part of what its bonus game has won, nor is what boosters have added to it.
+bool SumCheck::IsOwnWinOfSpin(const Decimal& amount, std::span<Credit* const> row) {
+  const int spin = row.back()->reply;
+  const bool isFollowed = row.front()->reply != spin;
+  for (; !row.empty(); row = row.subspan(1)) {
+    Decimal own;
+    for (const Credit* credit : row) {
+      if (credit->reply != spin) break;
+      own += credit->amount;
+      if (own == amount && (!credit->isOfBooster || isFollowed)) return true;
+    }
+  }
+  return false;
+}
+
 bool SumCheck::FindCredits(const Decimal& sum, int earliestReply) {
   bool isFound = false;
   for (size_t last = credits_.size(); last-- > 0;) {
-    if (credits_[last].reply < earliestReply) break;
+    if (credits_[last].reply < earliestReply && !IsOfLastBet(credits_[last])) continue;
     const auto isBoosting = [&](const Credit& c) {
       return c.isOfBooster && c.number > credits_[last].number && c.reply == credits_[last].reply &&
              c.source == credits_[last].source;
@@ -141,18 +157,13 @@ bool SumCheck::FindCredits(const Decimal& sum, int earliestReply) {
     if (std::ranges::any_of(credits_, isBoosting)) continue;
     Decimal total;
     std::vector<Credit*> row;
-    // The spin's own win isn't part of what its bonus game has won, nor is what boosters have added to it.
-    const auto isApart = [&](const Credit* c) {
-      const bool isFollowed = row.front()->reply != c->reply;
-      return c->reply == row.back()->reply && (!c->isOfBooster || isFollowed) && total - c->amount == sum;
-    };
     bool fits = false;
     for (size_t i = last + 1; i-- > 0 && !fits;) {
       if (credits_[i].source != credits_[last].source) continue;
       if (credits_[i].bet != credits_[last].bet) break;
       total += credits_[i].amount;
       row.push_back(&credits_[i]);
-      fits = total == sum || std::ranges::any_of(row, isApart);
+      fits = total == sum || IsOwnWinOfSpin(total - sum, row);
     }
     if (!fits) continue;
     isFound = true;

@@ -7,6 +7,7 @@
 
 #include <map>
 #include <set>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -56,12 +57,14 @@ class SumCheck {
     bool isRead = false;       // at rest
   };
 
-  /// A slot that opens goes on with what its last bet has won, perhaps long ago or in a reply that was lost.
+  /// A slot that opens goes on with what its last bet has won, without what boosters have added to its tumbles.
   void NoteEarlierWins(const std::string& game, const Json& state);
   void AddCredit(std::string source, int bet, const Decimal& amount, bool isNamed);
-  /// Whether the sum is that of credits in a row, the last of which came with that reply or a later one. A dialog may
-  /// have waited behind others.
+  bool IsOfLastBet(const Credit& credit) const;
+  /// Whether the sum is that of credits in a row, the last of which came with that reply or a later one, or since the
+  /// last bet in its game: the player may have left that meanwhile. A dialog may have waited behind others.
   bool FindCredits(const Decimal& sum, int earliestReply);
+  static bool IsOwnWinOfSpin(const Decimal& amount, std::span<Credit* const> row);
   bool IsUnnamed(const Decimal& amount) const;
   std::string DescribeLatest() const;
 
