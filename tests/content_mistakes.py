@@ -429,6 +429,8 @@ RIGHT = [
     *take_off("PedlarsCart"),
     ("rules/Slots/MoonWheel.json", change(show_fewer_scatters)),
     ("documents/onboarding/TutorialSurvey.json", change(lambda survey: survey.update(Enable=False, SlotGameId="MoonWheel"))),
+    ("rules/Store.json", swap('"Loyalty": 250,', '"Loyalty": 250000,')),
+    ("rules/Rewards.json", swap('"Cost": 60,', '"Cost": 60000,')),
 ]
 FOR_ONE_EDITION = "documents/pedlars_cart"  # with its script
 

@@ -1,6 +1,6 @@
-// velkor-content <content folder> [<build folder>]
-// Reads all that authors write in a content folder and names each mistake with its file and key. With the build folder,
-// which has the drawings and sounds, also those in templates and animations.
+// velkor-content <content folder> <build folder>
+// Reads all that authors write in a content folder and names each mistake with its file and key. The build folder has
+// the drawings, fonts and sounds.
 
 #include "base/async/workers.h"
 #include "base/exceptions.h"
@@ -39,7 +39,6 @@ class Checker {
     devtools::AddDevTools(features_);
     startup::AddAllResources(resources_, features_.GetComponents(), textures_, audio_);
     if (std::filesystem::is_directory(folder_ / "resources")) resources_.AddFolder(folder_ / "resources");
-    if (build.empty()) return;
     resources_.AddFolder(build / "art/large");
     resources_.AddFolder(build / "sound");
     CheckTemplates();
@@ -184,14 +183,13 @@ class Checker {
 }  // namespace
 
 int main(int argumentCount, char** arguments) try {
-  const bool hasFolder = argumentCount == 2 || argumentCount == 3;
-  if (!hasFolder || !std::filesystem::is_directory(std::filesystem::path(arguments[1]) / "documents")) {
-    fmt::print(stderr, "Usage: velkor-content <content folder> [<build folder>]\nThe first has documents/ in it.\n");
+  if (argumentCount != 3 || !std::filesystem::is_directory(std::filesystem::path(arguments[1]) / "documents")) {
+    fmt::print(stderr, "Usage: velkor-content <content folder> <build folder>\nThe first has documents/ in it.\n");
     return 2;
   }
   Logger::Get("ENGINE").SetLevel(LogLevel::Fatal);  // the same mistakes again
   const std::filesystem::path folder = arguments[1];
-  Checker checker(folder, argumentCount == 3 ? arguments[2] : "");
+  Checker checker(folder, arguments[2]);
   checker.CheckWords();
   checker.CheckRules();
   std::vector<std::string> editions = ListEditions(folder);

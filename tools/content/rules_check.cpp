@@ -149,9 +149,9 @@ class Checker {
     const Json& dice = Document("DiceCostTiers")["DiceCostTiers"][0];
     Compare("DiceCostTiers", "DiceCostTiers[0].CostTiers[0].Amount", dice["CostTiers"][0]["Amount"], "Dice",
             Rules("Dice")["Price"]);
-    CheckPrice("Dice", "Price", Rules("Dice")["Price"]);
+    CheckPrice("Dice", "Price", Rules("Dice")["Price"], "Premium");
     for (const Json& reward : Rules("Rewards")["Rewards"].Items())
-      CheckPrice("Rewards", fmt::format("Rewards[{}].Cost", reward["RewardId"].ToText()), reward["Cost"]);
+      CheckPrice("Rewards", fmt::format("Rewards[{}].Cost", reward["RewardId"].ToText()), reward["Cost"], "Loyalty");
     for (const auto& [id, package] : Rules("Store")["Packages"].Members()) {
       auto given = Decimal(static_cast<int>(package["Consumables"].Size()));
       for (const auto& [currency, amount] : package["Base"].Members()) given += amount.AsDecimal(0);
@@ -159,12 +159,15 @@ class Checker {
     }
   }
 
-  /// In gems or loyalty points.
-  void CheckPrice(const std::string& rules, std::string path, const Json& price) {
-    constexpr int kLargestPurse = 10'000;
-    if (price.AsDecimal(0) > kLargestPurse)
+  /// In gems or loyalty points, measured by what the store sells.
+  void CheckPrice(const std::string& rules, std::string path, const Json& price, std::string_view currency) {
+    constexpr int kMostPackages = 100;
+    Decimal largest;
+    for (const auto& [id, package] : Rules("Store")["Packages"].Members())
+      largest = std::max(largest, package["Base"][currency].AsDecimal(0));
+    if (largest > 0 && price.AsDecimal(0) > largest * kMostPackages)
       mistakes_.Add(fmt::format("rules/{}.json", rules), std::move(path),
-                    fmt::format("nobody can pay {}", price.ToText()));
+                    fmt::format("nobody can pay {}: the largest package of the store has {}", price.ToText(), largest));
   }
 
   void CheckPricesOf(const Json& draw, bool isCapsule) {
@@ -187,8 +190,8 @@ class Checker {
       Compare("GachaCostTiers", key + ".DrawCount", tier["DrawCount"], "Draws/" + id, real["DrawCount"]);
       Compare("GachaCostTiers", key + ".Currencies[0].Amount", tier["Currencies"][0]["Amount"], "Draws/" + id,
               real["Amount"]);
-      if (real["Currency"].AsText("Premium") != "Credits")
-        CheckPrice("Draws/" + id, fmt::format("CostTiers.{}.Amount", tierId), real["Amount"]);
+      CheckPrice("Draws/" + id, fmt::format("CostTiers.{}.Amount", tierId), real["Amount"],
+                 real["Currency"].AsText("Premium"));
     }
   }
 
