@@ -34,11 +34,6 @@ PellaqController::PellaqController(CoroutineRunner& runner, Dependencies service
       [this](const network::StartUpResponse& reply) { SetState(reply.punchCard.value_or(network::PunchCardsInfo())); });
 }
 
-Task<> PellaqController::CoLoad() {
-  if (const auto config = co_await configs_.GetYendraConfig<PellaqClientConfig>(config::ConfigKeys::PellaqClientMeta))
-    config_ = *config;
-}
-
 bool PellaqController::IsOffered() const {
   return services_.Get<sequencer::PresetEventActionLoader>().HasPreset(EventActionPreset::Pellaq);
 }
@@ -75,6 +70,8 @@ Task<bool> PellaqController::CoRecover() {
 }
 
 Task<> PellaqController::CoOpen(network::CallKind kind) {
+  if (const auto config = co_await configs_.GetYendraConfig<PellaqClientConfig>(config::ConfigKeys::PellaqClientMeta))
+    config_ = *config;
   const auto& dialogs = services_.Get<ui::IDialogQueueManager>();
   for (int attempt = 0; attempt < kMostPreviews; ++attempt) {
     co_await Until([&dialogs] { return !dialogs.CurrentDialog(); });

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "base/async/task_loop.h"
-#include "framework/i_loadable.h"
 #include "meta/forward.h"
 #include "meta/menu/menu_alerts.h"
 #include "meta/punch_cards/pellaq_api_controller.h"
@@ -13,7 +12,7 @@
 namespace velkor::meta {
 
 /// The daily punch cards: knows whether today's can be claimed, opens their dialog and claims.
-class PellaqController final : public IDailyGift, public platform::IPunchCardReminders, public ILoadable {
+class PellaqController final : public IDailyGift, public platform::IPunchCardReminders {
  public:
   using Dependencies = Uses<ui::DialogServices, ui::IDialogQueueManager, analytics::IEventTracker, ui::IMainView,
                             sequencer::PresetEventActionLoader>;
@@ -22,7 +21,7 @@ class PellaqController final : public IDailyGift, public platform::IPunchCardRem
                           config::ConfigsMap& configs, EventManager& events, network::StartupReplySteps& startup,
                           Named<Logger, "LUNET"> log));
 
-  Task<> CoLoad() override;
+  /// Of the dialog that opened last.
   const PellaqClientConfig& Config() const { return config_; }
   /// The row of the dialog that opened last.
   const PellaqStateModelClient& CardsData() const { return cards_; }

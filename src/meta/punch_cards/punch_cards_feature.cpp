@@ -85,7 +85,6 @@ void AddPunchCards(FeatureRegistry& features) {
       {"OnCardBuilt", "OnCardsBuilt", "OnCardRevealStart", "OnCardReveal", "OnCardRevealComplete", "OnCardMoveStart",
        "OnCardMove", "OnCardMoveComplete", "OnShowAwardStart", "OnShowAwardInit", "OnShowAward", "OnShowAwardEnd",
        "PellaqCliamAwardSucceed", "OnClaimAwardStart", "OnClaimAward", "OnClaimAwardEnd"});
-  features.AddLoadable<PellaqController>();
   features.AddModule<PellaqBindingModule>("pellaq");
   features.Table<sequencer::LocalActions>().Add(&AddPellaqActions);
   features.Table<ui::EventParamProviders>().AddToElementEvents(
