@@ -177,6 +177,23 @@ TEST_F(BoostersTest, ItResumesAfterARestart) {
   EXPECT_TRUE(FindActive("Running/FoxFire/Halo"));
 }
 
+TEST_F(BoostersTest, AnEmptyReplyPausesIt) {
+  int pauses = 0;
+  interceptor = [&](const server::HttpRequest& request) {
+    server::HttpReply reply = server.Answer(request);
+    if (!request.path.ends_with("/pause")) return reply;
+    ++pauses;
+    reply.body = "{}";
+    return reply;
+  };
+  Open(1);
+  Use();
+  Get<ConsumablePauser>().AddPauseReason(PauseReason::QuestFlow);
+  RunFor(20);
+  EXPECT_EQ(pauses, 1);
+  EXPECT_TRUE(FindActive("Running/FoxFire/Paused"));
+}
+
 TEST_F(BoostersTest, AResumeThatFailedIsTriedAgain) {
   Open(1);
   Use();

@@ -59,6 +59,7 @@ Task<bool> QuessaConsumablesApiController::CoSetPaused(std::string consumableIte
       Background, MayBeEmpty, Request::Post(GetPath("item", consumableItemId, isPaused ? "pause" : "unpause")));
   if (reply && reply->triggeredConsumable)
     consumables_.UpdateTriggeredItem(*reply->triggeredConsumable, reply.requestTime);
+  if (reply && !reply->common) co_await GetInventory();  // which tells what an empty reply leaves out
   co_return bool(reply);
 }
 
