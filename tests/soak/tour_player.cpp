@@ -176,7 +176,8 @@ std::string TourPlayer::DescribeScreen() {
   const sequencer::EventAction* screen = Get<ui::IMainController>().GetCurrentAction();
   const sequencer::EventAction* action = dialog ? dialog->Action() : screen;
   const std::string name = dialog ? dialog->Object().Name() : screen ? "the screen " + screen->actionId : "the start";
-  const std::string file = action ? FileOf(action->actionId) : "";
+  std::string file = action ? FileOf(action->actionId) : "";
+  if (action && file.empty()) file = FileOf(action->systemType);  // a lobby's
   return file.empty() ? name : fmt::format("{} ({})", name, file);
 }
 
