@@ -1,11 +1,12 @@
 #include "player/balances_api_controller.h"
 
+#include "network/startup_api_controller.h"
 #include "player/player_progress_manager.h"
 
 namespace velkor::player {
 
 using network::ApiCallbackResult;
-using network::Balances;
+using network::NewBalances;
 using network::Request;
 
 namespace {
@@ -13,20 +14,21 @@ constexpr double kSecondsBetweenAttempts = 10;
 }  // namespace
 
 BalancesApiController::BalancesApiController(network::ApiDependencies& api, PlayerProgressManager& player,
-                                             CoroutineRunner& runner)
+                                             Lazy<network::StartupApiController> state, CoroutineRunner& runner)
     : ApiController(api, api.endPoints.balances),
       player_(player),
+      state_(state),
       doubts_(api.common.BalancesInDoubtSignal().AddListener([this](bool isShown) { Verify(isShown); })),
       tasks_(runner) {}
 
 TaskHandle BalancesApiController::GetBalances() {
-  return Send<Balances>(Interactive, NeverEmpty, Request::Get(GetPath()), {.showsNotice = false},
-                        [this, version = Api().common.BalancesVersion()](Balances& balances) {
-                          player_.UpdateBalances(balances);
-                          Api().common.NoteBalances(version);
-                          refreshed_.Dispatch();
-                          return ApiCallbackResult::Ok;
-                        })
+  return Send<NewBalances>(Interactive, NeverEmpty, Request::Get(GetPath()), {.showsNotice = false},
+                           [this, version = Api().common.BalancesVersion()](NewBalances& balances) {
+                             player_.UpdateBalances(balances);
+                             Api().common.NoteBalances(version);
+                             refreshed_.Dispatch();
+                             return ApiCallbackResult::Ok;
+                           })
       .Detach();
 }
 
@@ -39,15 +41,18 @@ void BalancesApiController::Verify(bool isShown) {
 
 Task<> BalancesApiController::CoVerify(bool isShown) {
   const uint32_t version = Api().common.BalancesVersion();
-  const auto accept = [this, version, isShown](Balances& balances) {
+  const auto accept = [this, version](NewBalances& balances) {
     // A reply that came meanwhile began after the overlap, or has restarted this task.
     if (version == Api().common.BalancesVersion()) player_.UpdateBalances(balances);
-    if (isShown) refreshed_.Dispatch();
     return ApiCallbackResult::Ok;
   };
   for (;;) {
-    const auto reply = co_await Send<Balances>(Background, NeverEmpty, Request::Get(GetPath()), {}, accept);
-    if (reply || reply.status == 404) co_return;  // a server without this call tells them with the next spin
+    const auto reply = co_await Send<NewBalances>(Background, NeverEmpty, Request::Get(GetPath()), {}, accept);
+    // A server without this call tells them with the player's whole state.
+    if (reply || (reply.status == 404 && co_await state_->CoStartup(Background))) {
+      if (isShown) refreshed_.Dispatch();
+      co_return;
+    }
     co_await RealSeconds(kSecondsBetweenAttempts);
     if (version != Api().common.BalancesVersion()) co_return;  // another reply has brought them
   }

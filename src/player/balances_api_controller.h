@@ -13,7 +13,8 @@ namespace velkor::player {
 /// their replies arrive doesn't tell which balances are the newer ones.
 class BalancesApiController : public network::ApiController {
  public:
-  INJECT(BalancesApiController(network::ApiDependencies& api, PlayerProgressManager& player, CoroutineRunner& runner));
+  INJECT(BalancesApiController(network::ApiDependencies& api, PlayerProgressManager& player,
+                               Lazy<network::StartupApiController> state, CoroutineRunner& runner));
 
   /// Makes them the player's, and has the HUD show them.
   TaskHandle GetBalances();
@@ -27,6 +28,7 @@ class BalancesApiController : public network::ApiController {
   Task<> CoVerify(bool isShown);
 
   PlayerProgressManager& player_;
+  Lazy<network::StartupApiController> state_;
   TaskHandle verifying_;
   Signal<> refreshed_;
   Subscription doubts_;

@@ -195,11 +195,12 @@ TEST_F(OpenOrdersTest, WhatShowsInThePlayersStateIsLookedUpThereAndNeverRepeated
   EXPECT_NE(Ask(&Fair::Join, {kPrize}), "") << "the player has seen the state by now";
 }
 
-TEST_F(OpenOrdersTest, AServerWithoutBalancesIsAskedForThemOnce) {
+TEST_F(OpenOrdersTest, AServerWithoutBalancesIsAskedOnceForThePlayersState) {
   server.answers.erase("balances");
   Ask(&Fair::Roll, {HttpReply{404}});
   frames.RunFor(60);
   EXPECT_EQ(server.Count("balances"), 1);
+  EXPECT_EQ(server.Count("initial/"), 1);
 }
 
 TEST_F(OpenOrdersTest, ALaterSpinOfAGameSettlesALostOne) {

@@ -1,6 +1,7 @@
 #include "player/player_progress_manager.h"
 
 #include "base/log/log_capture.h"
+#include "base/reflect/fields.h"
 #include "engine/scene/frame_loop.h"
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
@@ -77,9 +78,9 @@ TEST_F(PlayerProgressTest, ReportsAPremiumShortfallOnce) {
 }
 
 TEST_F(PlayerProgressTest, NoBalanceBecomesNegative) {
-  player.UpdateBalances(Amounts(400, -1, -1));
+  player.UpdateBalances(Read<network::NewBalances>(Json::Object({{"Credits", 400}})));
   EXPECT_EQ(player.CreditsBalance(), 400);
-  EXPECT_EQ(player.PremiumBalance(), 5);
+  EXPECT_EQ(player.PremiumBalance(), 5) << "the reply leaves it out";
 
   player.AddToBalances(Amounts(-450, 2));
   EXPECT_EQ(player.CreditsBalance(), 0);

@@ -22,7 +22,7 @@ ENUM_NAMES(CouponErrorCode, SUCCESS, ALREADY_USED, NO_MORE_AVAILABLE, CODE_EXPIR
            OTHER_FAILURE)
 
 struct CouponRedemption {
-  network::Balances balances;
+  network::NewBalances balances;
   std::string couponId;
 };
 void Describe(Fields& f, CouponRedemption& r);

@@ -46,7 +46,7 @@ bool IsRefusal(const network::ApiReply<PurchaseResponse>& reply, const std::stri
 network::AwardInfo DescribeCredited(Uses<network::AwardInfoUtils> services, const PurchaseResponse& reply) {
   const bool hasBalances = reply.common && reply.common->balances;
   return services.Get<network::AwardInfoUtils>().CreateAwardItemFromBalances(
-      hasBalances ? *reply.common->balances : network::Balances(), network::DeltaReason::Purchase);
+      hasBalances ? *reply.common->balances : network::NewBalances(), network::DeltaReason::Purchase);
 }
 
 }  // namespace

@@ -74,7 +74,8 @@ LevelUpController::LevelUpController(CoroutineRunner& runner, EventManager& even
       tasks_(runner) {
   subscriptions_ += replies.At(network::CommonStep::LevelUp).AddListener([this](const auto& common, DateTime) {
     if (common.levelUpEvent->level < player_.ActualLevel()) return;  // overtaken by a later reply
-    LevelUp(*common.levelUpEvent, common.nextLevelInfo, common.balances.value_or(Balances()), GiftsIn(common));
+    LevelUp(*common.levelUpEvent, common.nextLevelInfo, common.balances.value_or(network::NewBalances()),
+            GiftsIn(common));
   });
   subscriptions_ += events.resetPlayerStateSignal.AddListener([this] { ClearPendingLevelUp(); });
 }

@@ -32,6 +32,10 @@ void Describe(Fields& f, Balances& b) {
   f("Deltas", b.deltas);
 }
 
+NewBalances::NewBalances() {
+  credits = experience = levelIndexPoint = loyalty = premium = premiumSilver = premiumGold = -1;
+}
+
 void Describe(Fields& f, LevelInfo& l) {
   f("CreditsAwardedForCompletion", l.creditsAwardedForCompletion);
   f("LoyaltyAwardedForCompletion", l.loyaltyAwardedForCompletion);

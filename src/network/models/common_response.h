@@ -84,6 +84,11 @@ struct Balances {
 };
 void Describe(Fields& f, Balances& b);
 
+/// Those of a reply. What it leaves out is negative, and stays as it was.
+struct NewBalances : Balances {
+  NewBalances();
+};
+
 /// A level, with what completing it is worth.
 struct LevelInfo {
   Decimal creditsAwardedForCompletion, loyaltyAwardedForCompletion, premiumAwardedForCompletion,
@@ -110,7 +115,7 @@ void Describe(Fields& f, LoyaltyAccumulator& l);
 /// member `std::optional<CommonResponseBlock> common`; the controller's base class then sees to the rest. What concerns
 /// a single feature is JSON, which that feature reads into its own records.
 struct CommonResponseBlock {
-  std::optional<Balances> balances;
+  std::optional<NewBalances> balances;
   bool isLoyaltyAvailable = false;
   std::optional<LoyaltyAccumulator> loyaltyAccumulator;
   std::optional<LevelInfo> levelUpEvent;   // the new level, when the call led there

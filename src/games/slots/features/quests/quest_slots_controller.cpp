@@ -271,7 +271,7 @@ TaskHandle QuestSlotsController::ApplyNextEvent(bool bonusGameFollows) {
     return {};
   }
   const bool hasBalances = spin_->common && spin_->common->balances;
-  return quests_.UpdateFromSpinEvent(event, hasBalances ? *spin_->common->balances : network::Balances(),
+  return quests_.UpdateFromSpinEvent(event, hasBalances ? *spin_->common->balances : network::NewBalances(),
                                      bonusGameFollows);
 }
 

@@ -21,8 +21,8 @@ auto BasicSlotsApiController::CoSpin(std::string path, SpinRequest request) -> C
   auto reply = co_await Send<BasicSlotsSpin>(Essential, request.isPaid ? Result : NeverEmpty,
                                              Request::Post(path, request.ToJson()));
   if (!reply) co_return reply;
-  if (!reply->common || !reply->common->balances) {
-    QvLog::LogWarning("The reply to {} has no balances, so the wallet stays as it was.", path);
+  if (!reply->common || !reply->common->balances || reply->common->balances->credits < 0) {
+    QvLog::LogWarning("The reply to {} has no Credits, so the wallet stays as it was.", path);
   } else if (const Decimal& left = reply->common->balances->credits; left < chips) {
     QvLog::LogWarning("The reply to {} leaves {} chips, though the player had {} after paying the bet.", path, left,
                       chips);
