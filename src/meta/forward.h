@@ -21,6 +21,7 @@ class HourlyBonusModel;
 class IChallengeSlot;
 class IDailyGift;
 class ILevelUpController;
+class LevelUpController;
 class NodeLeaderboard;
 class PellaqController;
 class PendingConsumables;

@@ -23,7 +23,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 
-const std::string kChallenge = "SagaChallengeDialog", kComplete = "SagaCompleteDialog";
+const std::string kChallenge = "SagaChallengeDialog", kComplete = "SagaCompleteDialog", kWalk = "SagaMiniMapDialog";
 
 struct ChallengeTest : SagaChallengeTest {
   void OpenChallengeDialog() {
@@ -91,10 +91,10 @@ TEST_F(ChallengeTest, APlayerWalksFromTheLobbyCardToTheEndOfAZone) {
     server::FillChallengeTasks(player);
     ASSERT_TRUE(StartLosingSpin());
     dialogs = ReadDialogsUntil([this] { return OpenDialog() == kChallenge; });
-    if (node != "z1_n5") EXPECT_THAT(dialogs, ElementsAre(kComplete));
+    if (node != "z1_n5") EXPECT_THAT(dialogs, ElementsAre(kComplete, kWalk));
     ASSERT_TRUE(Tap(kChallenge + "/Ok"));
   }
-  EXPECT_THAT(dialogs, ElementsAre(kComplete, "SagaZoneCompleteDialog", "AwardDialog", "SagaZoneUnlockDialog"));
+  EXPECT_THAT(dialogs, ElementsAre(kComplete, "SagaZoneCompleteDialog", "AwardDialog", "SagaZoneUnlockDialog", kWalk));
   ASSERT_TRUE(WaitFor(SpinState::WaitingForInput));
   EXPECT_EQ(RunningOnServer(), "z2_n1 d1");
   EXPECT_EQ(ClientChips(), ServerChips());
@@ -110,6 +110,20 @@ TEST_F(ChallengeTest, AWonChallengeHasItsResultThoughTheFirstReplyToItsLastSpinI
   EXPECT_TRUE(WaitForDialog(kComplete));
 }
 
+TEST_F(ChallengeTest, ALevelOfTheLastSpinIsShownBeforeTheResultThatLeadsAwayFromTheSlot) {
+  for (const bool isWon : {true, false}) {
+    CreatePlayer({}, 19);
+    server.GetWorld().accounts.Find(accountId)->balances["LevelIndexPoint"] =
+        server.GetWorld().levels.At(19).points - 1;
+    EndChallenge("z1_n1", isWon);
+    dismissesMessages = false;
+    EXPECT_THAT(ReadDialogsUntil([this] { return OpenDialog() == kWalk || OpenDialog() == kChallenge; }),
+                ElementsAre("LevelUpDialog", isWon ? kComplete : "SagaFailedDialog"));
+    dismissesMessages = true;
+    StopProgram();
+  }
+}
+
 TEST_F(ChallengeTest, ABonusGameOfTheLastSpinIsPlayedBeforeTheResult) {
   PlayLastSpin("OwlHours", "NightMail");
   ASSERT_TRUE(RunUntil([&] { return FindActive("BonusBanner"); }, 10));
@@ -121,7 +135,7 @@ TEST_F(ChallengeTest, ABonusGameOfTheLastSpinIsPlayedBeforeTheResult) {
     TouchBonusGame();
     return OpenDialog() == kComplete;
   }));
-  EXPECT_THAT(ReadDialogsOfSpin(), ElementsAre(kComplete, kChallenge));
+  EXPECT_THAT(ReadDialogsOfSpin(), ElementsAre(kComplete, kWalk, kChallenge));
 }
 
 TEST_F(ChallengeTest, NothingLeadsAwayFromAWonBonusGameWithItsOwnScreen) {
@@ -431,8 +445,8 @@ TEST_F(ChallengeTest, SeveralTapsOnCollectDoNotStartTheNextChallenge) {
   EndChallenge("z1_n1");
   ASSERT_TRUE(TapIn(kComplete, "Ok"));
   for (int tap = 0; tap < 10; ++tap) static_cast<void>(Tap("Ok", 0));
+  ASSERT_TRUE(WaitForDialog(kChallenge));
   RunFor(2);
-  EXPECT_EQ(OpenDialog(), kChallenge);
   EXPECT_EQ(RunningOnServer(), "");
 }
 
@@ -462,7 +476,7 @@ TEST_F(ChallengeTest, TheZonesAwardFollowsThePlayerToTheMap) {
   ASSERT_TRUE(TapIn(kComplete, "Map"));
   const int end = frames + 150;
   EXPECT_THAT(ReadDialogsUntil([&] { return frames > end; }),
-              ElementsAre("SagaZoneCompleteDialog", "AwardDialog", "SagaZoneUnlockDialog"));
+              ElementsAre("SagaZoneCompleteDialog", "AwardDialog", "SagaZoneUnlockDialog", kWalk));
   EXPECT_TRUE(IsOn(EventActionSystem::SagaMap) && IsHome());
 }
 

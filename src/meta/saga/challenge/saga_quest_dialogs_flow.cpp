@@ -4,6 +4,7 @@
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
 #include "meta/consumables/quessa_signals.h"
+#include "meta/level_up/level_up_controller.h"
 #include "meta/quests/quest_meta_model.h"
 #include "meta/saga/challenge/i_challenge_slot.h"
 #include "meta/saga/challenge/saga_result_decorators.h"
@@ -128,8 +129,9 @@ Task<> SagaQuestDialogsFlow::CoComplete(SagaChallenge challenge, bool bonusGameF
   analytics.LogFinishChallenge(location, challenge.difficultyId, true, results_.completedSagaQuest, {});
   if (next && location.nodeId == map.GetZoneConfig(location.zoneId).lastNodeId) analytics.LogUnlockZoneId(next->zoneId);
 
+  const bool gameGoesOn = GameGoesOn(bonusGameFollows);
+  co_await ShowLevel(gameGoesOn);
   log_.Info("Saga widget: start complete dialog");
-  const bool gameGoesOn = bonusGameFollows || services_.Get<IChallengeSlot>().HasFreeSpinsLeft();
   const Result answer = co_await CoShowResult(challenge, gameGoesOn);
   const SagaChallenge zoneEnd = std::exchange(zoneEnd_, {}).value_or(challenge);
   if (options.showZoneCompleteAwardDialog && std::exchange(journey_.sagaZoneComplete, false))
@@ -149,12 +151,19 @@ Task<> SagaQuestDialogsFlow::CoComplete(SagaChallenge challenge, bool bonusGameF
     co_return;
   }
   const SagaNode offered = journey_.FindUnfinishedLocation(*next);
-  // They would cover the map that the player has asked to see.
-  if (answer.result != EnumName(SagaDialogResults::ViewOnMap))
-    co_await Offer([this, offered] { return tasks_.Start(CoShowWhatIsNext(offered)); }, gameGoesOn);
+  const bool isOnMap = answer.result == EnumName(SagaDialogResults::ViewOnMap);
+  co_await Offer([this, offered, isOnMap] { return tasks_.Start(CoShowWhatIsNext(offered, isOnMap)); }, gameGoesOn);
   co_await dialogs_.DrainSuppressionQueue();  // the boosters may have been the last
   if (IsOn(options.autoStartAfterSuccess))
     co_await CoJoinUnlessPlaying({offered, journey_.GetNodeMaxPlayableDifficultyId(offered)}, SagaBiEnum::success_auto);
+}
+
+bool SagaQuestDialogsFlow::GameGoesOn(bool bonusGameFollows) const {
+  return bonusGameFollows || services_.Get<IChallengeSlot>().HasFreeSpinsLeft();
+}
+
+TaskHandle SagaQuestDialogsFlow::ShowLevel(bool gameGoesOn) {
+  return gameGoesOn ? TaskHandle() : services_.Get<LevelUpController>().DoPendingLevelUp();
 }
 
 Task<SagaQuestDialogsFlow::Result> SagaQuestDialogsFlow::CoShowResult(SagaChallenge challenge, bool gameGoesOn) {
@@ -208,11 +217,13 @@ Task<> SagaQuestDialogsFlow::CoShowZoneUnlock(std::string completedZoneId) {
                   map.Options().autoDismissZoneUnlockDialog);
 }
 
-Task<> SagaQuestDialogsFlow::CoShowWhatIsNext(SagaNode next) {
+Task<> SagaQuestDialogsFlow::CoShowWhatIsNext(SagaNode next, bool isOnMap) {
   const SagaClientOptionsConfig options = journey_.Map().Options();
-  if (options.showMiniMapDialog)
+  const bool isNewWay = journey_.nodeStateB && journey_.nodeStateB->isLocked;  // before the completion
+  if (options.showMiniMapDialog && isNewWay)
     co_await CoShow(actions_.GetSagaMiniMapDialogEventAction(), options.autoDismissMiniMapDialog);
-  if (!IsOn(options.showChallengeAfterSuccess)) co_return;
+  // The next challenge would cover the map that the player has asked to see.
+  if (isOnMap || !IsOn(options.showChallengeAfterSuccess)) co_return;
   EventAction dialog = actions_.GetSagaChallengeDialogEventAction(next, EnumName(SagaBiEnum::popup));
   dialog.actionParams[EnumName(SagaParamKeys::DelaySeconds)] = 0.0;
   co_await CoShow(std::move(dialog), options.autoDismissNextChallengeDialog);
@@ -223,13 +234,13 @@ Task<> SagaQuestDialogsFlow::CoFail(SagaChallenge challenge, float shareDone, bo
   const SagaClientOptionsConfig options = journey_.Map().Options();
   const auto& [location, difficultyId] = challenge;
   services_.Get<SagaBILogger>().LogFinishChallenge(location, difficultyId, false, {}, results_.failedSagaQuest);
+  co_await ShowLevel(GameGoesOn(bonusGameFollows));
   auto data = std::make_shared<sequencer::InitData>();
   data->baseData = [shareDone](sequencer::EventParams& params) { params.count = static_cast<int>(shareDone * 100); };
   co_await CoShow(actions_.GetSagaFailedDialogEventAction(location, difficultyId).WithInitData(std::move(data)),
                   options.autoDismissFailureDialog);
   if (IsOn(options.showChallengeAfterFailure)) {
-    co_await Offer([this, challenge] { return tasks_.Start(CoShowAgain(challenge)); },
-                   bonusGameFollows || services_.Get<IChallengeSlot>().HasFreeSpinsLeft());
+    co_await Offer([this, challenge] { return tasks_.Start(CoShowAgain(challenge)); }, GameGoesOn(bonusGameFollows));
   }
   if (IsOn(options.autoRetryAfterFailure)) co_await CoJoinUnlessPlaying(challenge, SagaBiEnum::fail_auto);
 }

@@ -29,9 +29,10 @@ ENUM_NAMES(SagaDialogResults, Replay, ViewOnMap, DifficultyId)
 /// that a player who leaves the slot from one of them still sees the awards. A restart ends it.
 class SagaQuestDialogsFlow {
  public:
-  using Dependencies = Uses<sequencer::IActionRouter, IChallengeSlot, ui::IFelganDialogDisplayer, ui::IMainController,
-                            PlayerPrefs, QuessaSignals, QuestMetaModel, SagaApiController, SagaBILogger,
-                            SagaChallengeStarter, SagaResultDecoratorsServices, player::UnlockablesManager>;
+  using Dependencies =
+      Uses<sequencer::IActionRouter, IChallengeSlot, ui::IFelganDialogDisplayer, ui::IMainController, LevelUpController,
+           PlayerPrefs, QuessaSignals, QuestMetaModel, SagaApiController, SagaBILogger, SagaChallengeStarter,
+           SagaResultDecoratorsServices, player::UnlockablesManager>;
 
   INJECT(SagaQuestDialogsFlow(CoroutineRunner& runner, Dependencies services, SagaMapMetaModel& journey,
                               const SagaQuestModel& results, const SagaEventActionFactory& actions,
@@ -59,13 +60,19 @@ class SagaQuestDialogsFlow {
   /// Reads one of the options with three positions.
   bool IsOn(int option) const { return option >= 2 || (option == 1 && wasAutoSpinning_); }
 
+  /// A bonus game or free spins are left.
+  bool GameGoesOn(bool bonusGameFollows) const;
+  /// Comes before a result that may lead away from the slot, or the level's chips would be counted long before its
+  /// dialog names them. While the game goes on, nothing leads away.
+  TaskHandle ShowLevel(bool gameGoesOn);
   Task<Result> CoShowResult(SagaChallenge challenge, bool gameGoesOn);
   Task<> CoShowZoneComplete(SagaChallenge challenge);
   Task<> CoShowZoneAward();
   Task<> CoShowAward(ui::AwardDialogType type, network::AwardInfo award);
   void ShowBoosters();
   Task<> CoShowZoneUnlock(std::string completedZoneId);
-  Task<> CoShowWhatIsNext(SagaNode next);
+  /// The walk to the next stop, if it has just opened, and its challenge unless the player has asked for the map.
+  Task<> CoShowWhatIsNext(SagaNode next, bool isOnMap);
   Task<> CoShowAgain(SagaChallenge failed);
   TaskHandle Offer(std::function<TaskHandle()> offer, bool gameGoesOn);
   Task<> CoJoinUnlessPlaying(SagaChallenge challenge, SagaBiEnum source);

@@ -14,7 +14,6 @@
 
 namespace velkor::meta {
 
-class LevelUpController;
 class SagaAutomaticStart;
 class SagaQuestDialogsFlow;
 
