@@ -48,15 +48,19 @@ TEST(SlotPace, EveryMachineKeepsTheEditionsReturnHitRateAndFeatureFrequency) {
   EXPECT_GT(machines, 0);
 }
 
-TEST(SlotPace, AFullClockIsFollowedByASpinThatWins) {
+TEST(SlotPace, AFullClockIsFollowedByAWinThatWasWorthTheWait) {
   const SlotRules rules = SlotRules::Parse(Json::Parse(ReadFile("content/rules/Slots/OwlHours.json").value()));
   const Json midnight = Write(rules.outcomes.At("Midnight").states);
   Random random(1);
+  int great = 0;
   for (int spin = 0; spin < 1000; ++spin) {
     SlotMachine machine(rules, random);
     machine.Load(midnight);
-    ASSERT_GT(machine.Spin(1).TotalPay(), 0) << spin;
+    const Pay pay = machine.Spin(1).TotalPay();
+    ASSERT_GT(pay, 0) << spin;
+    great += pay >= 3 * rules.costToPlay;
   }
+  EXPECT_GT(great, 500);
 }
 
 TEST(SlotPace, FreeSpinsNeverEndWithoutAnyWin) {
