@@ -11,7 +11,7 @@
 namespace velkor::soak {
 namespace {
 
-constexpr double kLongestCelebration = 25, kSecondsToClose = 1;
+constexpr double kLongestCelebration = 25;
 
 /// Null on other screens.
 const slots::BasicSlotsModel* FindSlot(const ui::IMainController& screens) {
@@ -32,11 +32,10 @@ std::string StandstillCheck::Update(Context& client, double now) {
                              client.Get<ui::ISlotsTutorialManager>().IsShroudActive() || interruptions.IsAnythingOpen();
   if (hasChanged_ || !IsPlaying() || isPlayerAsked) since_ = now;
   if (!IsPlaying() || !interruptions.IsAnythingOpen()) panelOpened_ = now;
-  // As a tap on "Spin" does. One that stays is none that the player sees.
-  const double panelCloses = panelOpened_ + kLongestCelebration;
-  if (now > panelCloses) interruptions.ClosePanels();
-  const bool isStandingStill = now > since_ + kLongestCelebration || now > panelCloses + kSecondsToClose;
-  return isStandingStill ? std::string(EnumName(state)) : std::string();
+  const bool waitsLong = now > panelOpened_ + kLongestCelebration;
+  if (waitsLong) interruptions.ClosePanels();  // as a tap on "Spin" does
+  const bool isPanelMissing = waitsLong && interruptions.IsAnythingOpen();
+  return isPanelMissing || now > since_ + kLongestCelebration ? std::string(EnumName(state)) : std::string();
 }
 
 bool StandstillCheck::IsPlaying() const {
