@@ -480,6 +480,23 @@ TEST_F(BoostersTest, AutoPlayWaitsForTheOpenPanelUntilThePlayerTapsSpin) {
   EXPECT_TRUE(RunUntil([&] { return !FindActive("Boosters/Panel"); }, 1));
 }
 
+TEST_F(BoostersTest, AWinWaitsForTheOpenPanelUntilThePlayerGoesOnOrGoesBack) {
+  Open(1);
+  for (const bool goesBack : {false, true}) {
+    Force({"SmallWin"});
+    ASSERT_TRUE(Tap("SpinButton"));
+    ASSERT_TRUE(Tap("Boosters/Toggle"));
+    ASSERT_TRUE(RunUntil([&] { return TextOf("SpinButton/Text").find("Continue") != std::string::npos; }, 10));
+    RunFor(5);
+    EXPECT_TRUE(IsIn(slots::SpinState::Spinning));
+    if (goesBack) PressBackKey();
+    EXPECT_TRUE(goesBack || Tap("SpinButton"));
+    EXPECT_TRUE(WaitFor(slots::SpinState::WinCelebration, 3));
+    EXPECT_TRUE(WaitFor(slots::SpinState::WaitingForInput));
+    EXPECT_EQ(TextOf("SpinButton/Text"), "Spin");
+  }
+}
+
 TEST_F(BoostersTest, APanelDoesntHoldBackTheGiftForWhoeverCantPayASpin) {
   Open(1);
   ServerChips() = 0;

@@ -304,9 +304,10 @@ TEST_F(TutorialTest, AShroudWaitsUntilTheReelsStopAndEndsAutoPlay) {
   EXPECT_TRUE(RunUntil([&] { return FindActive(kShroud); }, 10));
   EXPECT_FALSE(IsIn(SpinState::Spinning));
   EXPECT_TRUE(WaitFor(SpinState::WaitingForInput, 1));
-  TapNothing();
+  PressBackKey();
+  EXPECT_TRUE(Hides(kShroud));
   RunFor(5);
-  EXPECT_TRUE(IsIn(SpinState::WaitingForInput));
+  EXPECT_TRUE(IsIn(SpinState::WaitingForInput)) << "the key was for the hint";
 }
 
 TEST_F(TutorialTest, TheSpinHintReturnsOnlyAfterSpinsThatBringExperience) {

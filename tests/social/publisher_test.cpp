@@ -1,5 +1,4 @@
 #include "base/text/number_format.h"
-#include "engine/input/input.h"
 #include "social/ads/i_advertising_sdk_controller.h"
 #include "social/publisher/sdk/tevash_plugin.h"
 #include "social/publisher/sdk/tevash_plus_settings.h"
@@ -256,7 +255,7 @@ TEST_F(PublisherTest, AnExchangeWhoseRepliesAreLostIsPaidOnceAlsoWithAnotherTap)
 TEST_F(PublisherTest, OnlyAWholeVideoIsRewardedAndASecondTapPlaysNoOther) {
   StartAtHome("regional");
   dismissesMessages = false;
-  const Decimal before = Credits();
+  const Decimal before = Credits(), reward = InChips(rules["BetsForVideo"]);
   TapInMenu("ProviderMenu/Video");
   ASSERT_TRUE(TapInDialog("RewardedVideo/NP-closeButton"));
   RunFor(8);
@@ -267,11 +266,17 @@ TEST_F(PublisherTest, OnlyAWholeVideoIsRewardedAndASecondTapPlaysNoOther) {
   Get<IAdvertisingSdkController>().ShowRewardedVideoAd();
   ASSERT_TRUE(RunUntil([this] { return FindActive("GenericDialog/Ok"); }, 15));
   RunFor(1);
-  EXPECT_EQ(Credits(), before) << "until the player collects them";
+  EXPECT_EQ(TextOf("ChipMeter/Text"), FormatNumber(before)) << "until the player collects them";
   ASSERT_TRUE(Tap("GenericDialog/Ok"));
   RunFor(10);
-  EXPECT_EQ(Credits(), before + InChips(rules["BetsForVideo"]));
+  EXPECT_EQ(TextOf("ChipMeter/Text"), FormatNumber(before + reward));
   EXPECT_TRUE(Get<ui::IDialogQueueManager>().AreDialogsFinished());
+
+  TapInMenu("ProviderMenu/Video");
+  ASSERT_TRUE(RunUntil([this] { return FindActive("GenericDialog/Ok"); }, 15));
+  Get<ui::IDialogQueueManager>().DeactivateActiveDialog();  // as a change of screen drops those that wait
+  RunFor(10);
+  EXPECT_EQ(TextOf("ChipMeter/Text"), FormatNumber(before + 2 * reward));
 }
 
 TEST_F(PublisherTest, AVideoThatCannotBeLoadedOrPlayedEndsWithAMessage) {
@@ -293,10 +298,8 @@ TEST_F(PublisherTest, TheExitDialogAdvertisesTheGamesInTurn) {
   dismissesMessages = false;
   std::string shown;
   for (int turn = 0; turn < 4; ++turn) {
-    engine->scene.System<Input>().PressKey(Key::Back);
-    RunFrame();
-    engine->scene.System<Input>().ReleaseKey(Key::Back);
-    RunFor(1.5);
+    PressBackKey();
+    RunFor(1);
     for (const std::string game : {"LilyLeap", "BrambleMarket", "KiteHill"}) {
       if (!FindActive("ExitDialogKO/" + game)) continue;
       shown += game.front();

@@ -2,7 +2,6 @@
 
 #include "base/reflect/fields.h"
 #include "base/text/number_format.h"
-#include "engine/input/input.h"
 #include "network/controllers/api_controller.h"
 #include "network/models/common_response.h"
 
@@ -53,13 +52,6 @@ void HudTest::CollectHourlyBonus() {
 
 void HudTest::Receive(std::string_view commonBlock) {
   Get<CommonResponseProcessor>().Process(Read<CommonResponseBlock>(Json::Parse(commonBlock)), {});
-}
-
-void HudTest::PressBackKey() {
-  engine->scene.System<Input>().PressKey(Key::Back);
-  RunFrame();
-  engine->scene.System<Input>().ReleaseKey(Key::Back);
-  RunFor(0.5);
 }
 
 }  // namespace velkor

@@ -18,7 +18,6 @@ struct HudTest : SlotTest {
   void CollectHourlyBonus();
   /// As if a reply had carried this common block.
   void Receive(std::string_view commonBlock);
-  void PressBackKey();
 };
 
 }  // namespace velkor

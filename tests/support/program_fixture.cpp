@@ -93,6 +93,13 @@ testing::AssertionResult ProgramTest::TapCard(std::string_view gameId) {
   return tapped;
 }
 
+void ProgramTest::PressBackKey() {
+  engine->scene.System<Input>().PressKey(Key::Back);
+  RunFrame();
+  engine->scene.System<Input>().ReleaseKey(Key::Back);
+  RunFor(0.5);
+}
+
 void ProgramTest::TapAt(Vector2 screenPoint) {
   Input& input = engine->scene.System<Input>();
   input.PressFinger(0, screenPoint);

@@ -53,6 +53,7 @@ struct ProgramTest : testing::Test, SimulatedProgram {
   testing::AssertionResult Tap(std::string_view names, double seconds = 10);
   /// Pages the grid lobby until that game's card is on the screen, and taps it.
   testing::AssertionResult TapCard(std::string_view gameId);
+  void PressBackKey();
 
   std::chrono::milliseconds frameTime{50};
   bool dismissesMessages = true;

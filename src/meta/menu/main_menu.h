@@ -20,7 +20,7 @@ class MainMenu final : public SlideOutPanel, public ui::IMainMenu {
 
   void SetMenuButton(GameObject& button) override;
   void OnPopMenu() override { Toggle(); }
-  bool Reset() override { return Close(); }
+  void Reset() override { Close(); }
 
   void OnCreated() override;
 

@@ -25,10 +25,8 @@ void SlideOutPanel::Toggle() {
   if (!sliding_.IsRunning()) Slide(!isOpen_);
 }
 
-bool SlideOutPanel::Close() {
-  if (!isOpen_) return false;
-  Slide(false);
-  return true;
+void SlideOutPanel::Close() {
+  if (isOpen_) Slide(false);
 }
 
 void SlideOutPanel::Slide(bool open) {

@@ -17,8 +17,7 @@ class SlideOutPanel : public Component {
   bool IsOpen() const { return isOpen_; }
   /// Ignored while it slides. A panel that isn't shown yet opens when it is.
   void Toggle();
-  /// False when it wasn't open.
-  bool Close();
+  void Close();
 
   void OnCreated() override;
   void OnEnabled() override;

@@ -75,11 +75,13 @@ Task<bool> ShroudPresenter::CoWaitForCue(const TutorialEventMappingConfig& step,
 Task<> ShroudPresenter::CoShow(Shroud& shroud, const ShroudData& data, const TutorialSoundConfig& sounds) {
   const TutorialEventMappingConfig& step = data.step;
   const bool isModal = step.alpha > 0;
-  auto& dialogs = services_.Get<ui::IDialogQueueManager>();
-  Subscription dialogsHeldBack;
+  const auto& dialogs = services_.Get<ui::IDialogQueueManager>();
+  Subscriptions whileOpen;
   if (isModal) {
     owner_.EndAutomaticPlay();
-    dialogsHeldBack = dialogs.SuppressDialogsUnderPriority(ui::DialogPriority::PURCHASE, ui::DialogsHeldBackBy::Player);
+    auto& interruptions = services_.Get<ui::Interruptions>();
+    whileOpen = interruptions.Open();
+    whileOpen += interruptions.ClosingSignal().AddListener([this] { owner_.OnShroudDismissed(); });
   }
   Subscription touches;
   const auto takeTouches = [&, only = step.maskTargets.empty() ? data.target : nullptr](bool isVisible) {
@@ -107,7 +109,7 @@ Task<> ShroudPresenter::CoShow(Shroud& shroud, const ShroudData& data, const Tut
     if (isActive_) co_await NextFrame();
   }
   services_.Get<ui::SoundManager>().StopLoopingSoundEffect(sounds.starFlourishLoop);
-  dialogsHeldBack.End();
+  whileOpen.Clear();
   co_await NextFrame();  // the press that has ended it must not reach anything else
   touches.End();
 

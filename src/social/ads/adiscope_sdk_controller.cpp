@@ -84,15 +84,13 @@ void AdiscopeSdkController::OnAdEvent(AdEvent event) {
   (isFailure ? log_.Error : log_.Info)(EnumName(event));
   if (event == VideoOpened) video_ = Video::Playing;
   if (event == VideoClosed) video_ = Video::None;
-  if (event == VideoOpened || event == OfferWallOpened) isRewarded_ = false;
   // The game server may have credited a reward of which the network's reply was lost.
-  if ((event == VideoClosed || event == OfferWallClosed) && !isRewarded_)
-    services_.Get<player::BalancesApiController>().GetBalances();
+  if (event == VideoClosed || event == OfferWallClosed) services_.Get<player::BalancesApiController>().Verify();
   if (event == VideoFailedToShow || (event == VideoFailedToLoad && video_ == Video::Loading)) video_ = Video::Failed;
 }
 
 void AdiscopeSdkController::ShowRewardDialog(int amount) {
-  isRewarded_ = true;
+  services_.Get<player::BalancesApiController>().Verify();  // now, since the dialog may never open
   ui::GenericDialog dialog;
   dialog.title = "DIALOG/STORE_CHIPS_UPDATING_TITLE";
   dialog.message = "DIALOG/STORE_CHIPS_UPDATING_CONTENT";
@@ -103,7 +101,6 @@ void AdiscopeSdkController::ShowRewardDialog(int amount) {
     shown.SetAllowCloseByEscapeKey(true);
     shown.SetDismissedCallback([this, amount, place = shown.Object().Position()] {
       services_.Get<ui::CurrencyFly>().Fly(network::MetaCurrencyTypes::Chips, amount, place);
-      services_.Get<player::BalancesApiController>().Verify();
     });
   };
   services_.Get<ui::ILegacyDialogFactory>().ShowDialog(ui::DialogPriority::DEFAULT, dialog);

@@ -6,7 +6,7 @@
 
 namespace velkor::social {
 
-/// The regional edition's ads. The client credits nothing: after a reward it fetches the balances.
+/// The regional edition's ads. The client credits nothing: after each of them it fetches the balances.
 class AdiscopeSdkController final : public IAdvertisingSdkController {
  public:
   using Dependencies =
@@ -37,7 +37,6 @@ class AdiscopeSdkController final : public IAdvertisingSdkController {
   CoroutineRunner& runner_;
   Logger& log_;
   bool isInitialized_ = false;
-  bool isRewarded_ = false;  // by the current ad; the balances then wait for the reward's dialog
   Video video_ = Video::None;
   TaskHandle showing_;
   Subscriptions subscriptions_;

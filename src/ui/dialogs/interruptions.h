@@ -13,19 +13,19 @@ class Interruptions {
  public:
   INJECT(Interruptions(IDialogQueueManager& dialogs)) : dialogs_(dialogs) {}
 
-  /// The player has opened a panel or menu: nothing opens by itself, and what a spin has brought waits.
+  /// A panel, menu or hint has opened: nothing else opens by itself, and what a spin has brought waits.
   [[nodiscard]] Subscriptions Open();
   /// Something will open at the next pause: automatic play waits for it.
   [[nodiscard]] Subscription Announce();
 
-  /// The player goes on playing.
+  /// The player goes on playing, or back.
   void ClosePanels() { closing_.Dispatch(); }
   /// Call it before you show what a spin has brought. Waits until the player has closed panels and dialogs.
   Task<> CoWaitForFreeScreen();
-  /// Panels, drawers and menus close when it is dispatched.
+  /// Panels, menus and hints close when it is dispatched.
   ReadOnlySignal<>& ClosingSignal() { return closing_; }
 
-  /// Other than dialogs and hints.
+  /// Other than dialogs.
   bool IsAnythingOpen() const { return open_ > 0; }
   /// Whether something may open by itself now: nothing is open, no spin is running and no screen is loading.
   bool IsPause() const;

@@ -7,7 +7,7 @@
 #include "ui/dialogs/alerts/i_alert_manager.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
-#include "ui/hud/i_main_menu.h"
+#include "ui/dialogs/interruptions.h"
 #include "ui/navigation/i_main_controller.h"
 #include "ui/view_locker_manager.h"
 #include "ui/widgets/buttons/base_button.h"
@@ -15,12 +15,13 @@
 namespace velkor::ui {
 
 BackKeyHandler::BackKeyHandler(Lazy<IMainController> navigation, IAlertManager& alerts, IDialogQueueManager& queue,
-                               ILegacyDialogFactory& dialogs, ViewLockerManager& locker, EventManager& events,
-                               const sequencer::PresetEventActionLoader& presets, ConfigManager& config, Device& device,
-                               Named<Logger, "VIEW"> log)
+                               Interruptions& interruptions, ILegacyDialogFactory& dialogs, ViewLockerManager& locker,
+                               EventManager& events, const sequencer::PresetEventActionLoader& presets,
+                               ConfigManager& config, Device& device, Named<Logger, "VIEW"> log)
     : navigation_(navigation),
       alerts_(alerts),
       queue_(queue),
+      interruptions_(interruptions),
       dialogs_(dialogs),
       locker_(locker),
       events_(events),
@@ -29,10 +30,10 @@ BackKeyHandler::BackKeyHandler(Lazy<IMainController> navigation, IAlertManager& 
       device_(device),
       log_(log) {}
 
-void BackKeyHandler::ProcessAndroidBackButton(const BaseButton* backButton, IMainMenu* menu) {
+void BackKeyHandler::ProcessAndroidBackButton(const BaseButton* backButton) {
   if (alerts_.OnAndroidBackButtonPressed() || queue_.OnAndroidBackButtonPressed()) return;
   if (navigation_->IsTransitioning()) return log_.Debug("Blocking android back button during transition");
-  if (menu && menu->Reset()) return;
+  if (interruptions_.IsAnythingOpen()) return interruptions_.ClosePanels();
   if (backButton && !backButton->IsAcceptingInput()) {
     return log_.Debug("Blocking android back button because back arrow button is disabled");
   }

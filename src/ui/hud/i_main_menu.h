@@ -12,8 +12,8 @@ class IMainMenu {
   virtual void SetMenuButton(GameObject& button) = 0;
   /// Opens or closes it.
   virtual void OnPopMenu() = 0;
-  /// Closes it, if it is open or opening. False when it wasn't.
-  virtual bool Reset() = 0;
+  /// Closes it, if it is open or opening.
+  virtual void Reset() = 0;
 };
 
 }  // namespace velkor::ui

@@ -248,7 +248,7 @@ Task<> MainView::CoWatch() {
     if (scene.System<Input>().WasReleased(Key::Back)) {
       const MainViewHudItem* back = GetBackButton();
       try {
-        backKey_->ProcessAndroidBackButton(back ? back->Button() : nullptr, menu_.Get());
+        backKey_->ProcessAndroidBackButton(back ? back->Button() : nullptr);
       } catch (const std::exception& error) {
         log_.Error(error, "The back key failed.");
       }

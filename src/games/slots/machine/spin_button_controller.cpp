@@ -170,6 +170,12 @@ void SpinButtonController::SpinFinished() {
   if (!freeSpins_.CurrentState().NextSpinIsFree()) ShowPaidMode();
 }
 
+void SpinButtonController::SetWaitsForPlayer(bool waits) {
+  if (waits == std::exchange(waitsForPlayer_, waits)) return;
+  ChangeState(state_);
+  ChangeMode(mode_);
+}
+
 void SpinButtonController::FreeSpinStarted() {
   ShowFreeSpins(freeSpins_.CurrentState().freeSpinId, freeSpins_.CurrentState().freeSpinsRemainingView);
 }
@@ -207,7 +213,7 @@ void SpinButtonController::SetEnabled(bool isEnabled) {
 
 void SpinButtonController::ChangeState(State state) {
   state_ = state;
-  if (button_) button_->SetButtonEnabledWithColor(isEnabled_, GetColor());
+  if (button_) button_->SetButtonEnabledWithColor(isEnabled_ || waitsForPlayer_, GetColor());
 }
 
 void SpinButtonController::ChangeMode(Mode mode) {
@@ -242,7 +248,7 @@ const SpinModeButtonStateOverride* SpinButtonController::FindOverride() const {
 }
 
 Color SpinButtonController::GetColor() const {
-  if (!isEnabled_) return Config().inactiveColor;
+  if (!isEnabled_ && !waitsForPlayer_) return Config().inactiveColor;
   if (state_ == State::FreeSpin) {
     const SpinModeButtonStateOverride* own = FindOverride();
     return own ? own->activationColor : Config().freeSpinActivationColor;
@@ -251,6 +257,7 @@ Color SpinButtonController::GetColor() const {
 }
 
 std::string SpinButtonController::GetLabelKey() const {
+  if (waitsForPlayer_) return "SLOT/SPIN_BUTTON_CONTINUE";
   switch (mode_) {
     case Mode::Normal:
       return KeyOr(Config().normalKey, "SLOT/SPIN_BUTTON_NORMAL");

@@ -44,8 +44,9 @@ class SpinButtonController final : public ISpinButtonController {
   void PostWinCelebration();
   void PreTumbleStart() { ChangeMode(Mode::Skip); }
   void SpinFinished();
-  /// A press closes the panel and spins, or else stops automatic play.
-  void AutoPlayWaits(bool isForPanel) { ChangeMode(isForPanel ? Mode::Normal : Mode::AutoSpin); }
+  /// The slot goes on when the player has closed what is open. Until then a press does just that.
+  void SetWaitsForPlayer(bool waits);
+  bool WaitsForPlayer() const { return waitsForPlayer_; }
 
   /// Also after a retrigger, and when the slot opens during free spins.
   void FreeSpinStarted();
@@ -94,7 +95,7 @@ class SpinButtonController final : public ISpinButtonController {
   Mode mode_ = Mode::Normal;
   std::string freeSpinId_;
   int freeSpinsLeft_ = 0;
-  bool isEnabled_ = true, isIdle_ = false, isSlotsLocked_ = false, isViewLocked_ = false;
+  bool isEnabled_ = true, isIdle_ = false, isSlotsLocked_ = false, isViewLocked_ = false, waitsForPlayer_ = false;
 
   Subscriptions subscriptions_;
   TaskScope tasks_;

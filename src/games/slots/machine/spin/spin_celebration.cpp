@@ -62,10 +62,7 @@ void SpinCelebration::BookWin() {
 
 Task<> SpinCelebration::CoCelebrate() {
   const std::shared_ptr<const LatestSlotsSpin> spin = latestSpin_.Share();
-  if (HasBroughtNews(*spin)) {
-    if (services_.Get<ui::Interruptions>().IsAnythingOpen()) spinButton_.Resume();  // a tap on it closes panels
-    co_await CoWaitForFreeScreen();
-  }
+  if (HasBroughtNews(*spin)) co_await CoWaitForFreeScreen();
   spinButton_.PreWinCelebration();
   co_await features_.PreWinCelebration();
   co_await services_.Get<WinCelebrator>().CelebrateWin(*spin);
@@ -83,10 +80,12 @@ Task<> SpinCelebration::CoCelebrate() {
 
 Task<> SpinCelebration::CoWaitForFreeScreen() {
   auto& interruptions = services_.Get<ui::Interruptions>();
-  const bool isPanelOpen = interruptions.IsAnythingOpen();
-  if (isPanelOpen) HoldDialogsBack(Player);
+  if (!interruptions.IsAnythingOpen()) co_return co_await interruptions.CoWaitForFreeScreen();
+  HoldDialogsBack(Player);
+  spinButton_.SetWaitsForPlayer(true);
   co_await interruptions.CoWaitForFreeScreen();
-  if (isPanelOpen) HoldDialogsBack(Spin);
+  spinButton_.SetWaitsForPlayer(false);
+  HoldDialogsBack(Spin);
 }
 
 /// One that is still loading after some time waits for the next occasion.

@@ -90,9 +90,11 @@ void SpinLoop::OnSpinStateChanged(SpinState state) {
 
 void SpinLoop::OnSpinButtonPressed() {
   if (model_.CurrentSpinState() == SpinState::WaitingForInput) return TrySpin();
-  auto& interruptions = services_.Get<ui::Interruptions>();
-  const bool wasPanelOpen = interruptions.IsAnythingOpen();
-  interruptions.ClosePanels();
+  services_.Get<ui::Interruptions>().ClosePanels();
+  if (spinButton_.WaitsForPlayer()) {
+    goesOnAt_ = 0;
+    return;
+  }
   switch (model_.CurrentSpinState()) {
     case SpinState::Spinning:
       if (autoPlay_.PlaysAutomatically() && !NextSpinIsFree()) autoPlay_.Cancel();
@@ -100,9 +102,7 @@ void SpinLoop::OnSpinButtonPressed() {
     case SpinState::WinCelebration:
       return services_.Get<SpinCelebration>().Skip();
     case SpinState::WaitingForAutoSpin:
-      if (!wasPanelOpen) return autoPlay_.Cancel();
-      goesOnAt_ = 0;
-      return;
+      return autoPlay_.Cancel();
     default:
       return;
   }
@@ -154,9 +154,10 @@ Task<bool> SpinLoop::CoWaitForPlayer() {
   for (; autoPlay_.PlaysAutomatically(); co_await NextFrame()) {
     if (!interruptions.IsPlayerFree()) goesOnAt_ = runner_.Time() + kSecondsToLeave;
     if (runner_.Time() >= goesOnAt_) break;
-    spinButton_.AutoPlayWaits(interruptions.IsAnythingOpen());
+    spinButton_.SetWaitsForPlayer(interruptions.IsAnythingOpen());
     SetUiLocked(false);
   }
+  spinButton_.SetWaitsForPlayer(false);
   SetUiLocked(true);
   co_return autoPlay_.PlaysAutomatically();
 }
