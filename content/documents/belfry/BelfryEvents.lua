@@ -11,7 +11,7 @@ local function Whole(number) return string.format("%d", tonumber(number)) end
 
 -- The effects that lie over the event's cell.
 local function Cell(event) return "Cabinet/Cell" .. Whole(event.ReelIndex) .. Whole(event.ReelStop) end
-local function Notes(event) return "Cabinet/Notes" .. Whole(event.ReelIndex) end
+local function Strip(event) return "Cabinet/Strip" .. Whole(event.ReelIndex) end
 local function IsVisible(event) return event.RowIndex >= 0 and event.RowIndex < ROWS end
 
 -- An effect plays from its beginning when it is activated.
@@ -45,7 +45,7 @@ end
 function EVENT_TransitionToFreeSpinStarted_Instant() SetFreeSpins(true) end
 function EVENT_TransitionFromFreeSpinStarted_Instant() SetFreeSpins(false) end
 
--- The reels: symbols turn away like louvres, and the result turns into view.
+-- The reels: symbols turn away like louvres, a strip of symbols runs by, and the result turns into view.
 
 function EVENT_SpinStart_Instant()
   Play("Start")
@@ -56,24 +56,24 @@ end
 
 function EVENT_SymbolSpinStart_Parallel(event) Ombr.SetActive(Cell(event) .. "/Seal", false) end
 
-function EVENT_ReelDisappear_Instant(event) Ombr.SetActive(Notes(event), true) end
-
-function EVENT_SymbolDisappear(event)
-  if not IsVisible(event) then return end
-  Ombr.ScaleTo(event.Target, Params.ScaleProperty(1, 0, 1, TweenEaseType.BackIn), 200)
-  Ombr.Sleep(70)
+function EVENT_ReelDisappear(event)
+  Ombr.Sleep(80)
+  Ombr.SetActive(Strip(event), true)
 end
 
-function EVENT_SymbolAppear(event)
+function EVENT_SymbolDisappear_Instant(event)
+  if IsVisible(event) then Ombr.ScaleTo(event.Target, Params.ScaleProperty(1, 0, 1, TweenEaseType.QuadIn), 80) end
+end
+
+function EVENT_SymbolAppear_Instant(event)
   if not IsVisible(event) then return end
-  Ombr.ScaleTo(event.Target, Params.ScaleProperty(1, 0, 1))
+  Ombr.SetActive(Strip(event), false)
+  Ombr.ScaleTo(event.Target, Params.ScaleProperty(1, 0.4, 1))
   Ombr.ScaleTo(event.Target, Params.ScaleProperty(1, 1, 1, TweenEaseType.BackOut), 220)
   if event.Symbol == "Weathercock" then Play("Weathercock") end
-  Ombr.Sleep(70)
 end
 
 function EVENT_ReelAppear(event)
-  Ombr.SetActive(Notes(event), false)
   Play("Landed" .. Whole(event.ReelIndex))
   Ombr.StopSound({ "BelfryTurn" })
   Ombr.Sleep(160)
