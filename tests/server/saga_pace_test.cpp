@@ -10,7 +10,7 @@
 namespace velkor::server {
 namespace {
 
-constexpr int kAttempts = 40, kLongAttempts = 3, kLongSpins = 100;
+constexpr int kAttempts = 100, kLongAttempts = 30, kLongSpins = 100;
 constexpr int kFirstBetMultiplier = 50;
 
 struct SagaPace : testing::Test {
