@@ -6,7 +6,7 @@
 namespace velkor::player {
 
 using network::ApiCallbackResult;
-using network::NewBalances;
+using network::Balances;
 using network::Request;
 
 namespace {
@@ -22,13 +22,13 @@ BalancesApiController::BalancesApiController(network::ApiDependencies& api, Play
       tasks_(runner) {}
 
 TaskHandle BalancesApiController::GetBalances() {
-  return Send<NewBalances>(Interactive, NeverEmpty, Request::Get(GetPath()), {.showsNotice = false},
-                           [this, version = Api().common.BalancesVersion()](NewBalances& balances) {
-                             player_.UpdateBalances(balances);
-                             Api().common.NoteBalances(version);
-                             refreshed_.Dispatch();
-                             return ApiCallbackResult::Ok;
-                           })
+  return Send<Balances>(Interactive, NeverEmpty, Request::Get(GetPath()), {.showsNotice = false},
+                        [this, version = Api().common.BalancesVersion()](Balances& balances) {
+                          player_.UpdateBalances(balances);
+                          Api().common.NoteBalances(version);
+                          refreshed_.Dispatch();
+                          return ApiCallbackResult::Ok;
+                        })
       .Detach();
 }
 
@@ -41,13 +41,13 @@ void BalancesApiController::Verify(bool isShown) {
 
 Task<> BalancesApiController::CoVerify(bool isShown) {
   const uint32_t version = Api().common.BalancesVersion();
-  const auto accept = [this, version](NewBalances& balances) {
+  const auto accept = [this, version](Balances& balances) {
     // A reply that came meanwhile began after the overlap, or has restarted this task.
     if (version == Api().common.BalancesVersion()) player_.UpdateBalances(balances);
     return ApiCallbackResult::Ok;
   };
   for (;;) {
-    const auto reply = co_await Send<NewBalances>(Background, NeverEmpty, Request::Get(GetPath()), {}, accept);
+    const auto reply = co_await Send<Balances>(Background, NeverEmpty, Request::Get(GetPath()), {}, accept);
     // A server without this call tells them with the player's whole state.
     if (reply || (reply.status == 404 && co_await state_->CoStartup(Background))) {
       if (isShown) refreshed_.Dispatch();

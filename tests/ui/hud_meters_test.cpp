@@ -176,12 +176,17 @@ TEST_F(MetersTest, ARestartDuringAFlightLeavesTheServersBalances) {
   EXPECT_TRUE(MetersReachTheServersBalances());
 }
 
-TEST_F(MetersTest, ABalanceRefreshShowsAtOnce) {
-  Receive(R"({"Balances": {"Credits": 5}})");
+TEST_F(MetersTest, ABalanceRefreshShowsAtOnceAndWhatItLeavesOutIsNothing) {
+  Receive(R"({"Balances": {"Credits": 5, "Premium": 9}})");
   Hud().ResetMeters();
+  server.Misbehave({.path = "balances",
+                    .trouble = server::Trouble::Status,
+                    .status = 200,
+                    .body = Json::Object({{"Credits", 1'000'000}})});
   Get<player::BalancesApiController>().GetBalances();
   RunFor(0.2);
   EXPECT_EQ(Chips(), "1,000,000");
+  EXPECT_EQ(Get<player::PlayerProgressManager>().PremiumBalance(), 0);
 }
 
 TEST(IncompleteHudTest, MetersWorkWithoutAMenuAndClaimsArriveWithoutTheirEffects) {

@@ -84,7 +84,7 @@ struct Balances {
 };
 void Describe(Fields& f, Balances& b);
 
-/// Those of a reply. What it leaves out is negative, and stays as it was.
+/// Those of a call that has changed some. What it leaves out is negative, and stays as it was.
 struct NewBalances : Balances {
   NewBalances();
 };
