@@ -255,7 +255,8 @@ TEST_F(PublisherTest, AnExchangeWhoseRepliesAreLostIsPaidOnceAlsoWithAnotherTap)
 TEST_F(PublisherTest, OnlyAWholeVideoIsRewardedAndASecondTapPlaysNoOther) {
   StartAtHome("regional");
   dismissesMessages = false;
-  const Decimal before = Credits(), reward = InChips(rules["BetsForVideo"]);
+  Decimal before = Credits();
+  const Decimal reward = InChips(rules["BetsForVideo"]), late = 500;
   TapInMenu("ProviderMenu/Video");
   ASSERT_TRUE(TapInDialog("RewardedVideo/NP-closeButton"));
   RunFor(8);
@@ -267,16 +268,17 @@ TEST_F(PublisherTest, OnlyAWholeVideoIsRewardedAndASecondTapPlaysNoOther) {
   ASSERT_TRUE(RunUntil([this] { return FindActive("GenericDialog/Ok"); }, 15));
   RunFor(1);
   EXPECT_EQ(TextOf("ChipMeter/Text"), FormatNumber(before)) << "until the player collects them";
+  server.GetWorld().accounts.Find(Account())->balances["Credits"] += late;  // the ad network's word took its time
   ASSERT_TRUE(Tap("GenericDialog/Ok"));
   RunFor(10);
-  EXPECT_EQ(TextOf("ChipMeter/Text"), FormatNumber(before + reward));
+  EXPECT_EQ(TextOf("ChipMeter/Text"), FormatNumber(before += late + reward));
   EXPECT_TRUE(Get<ui::IDialogQueueManager>().AreDialogsFinished());
 
   TapInMenu("ProviderMenu/Video");
   ASSERT_TRUE(RunUntil([this] { return FindActive("GenericDialog/Ok"); }, 15));
   Get<ui::IDialogQueueManager>().DeactivateActiveDialog();  // as a change of screen drops those that wait
   RunFor(10);
-  EXPECT_EQ(TextOf("ChipMeter/Text"), FormatNumber(before + 2 * reward));
+  EXPECT_EQ(TextOf("ChipMeter/Text"), FormatNumber(before + reward));
 }
 
 TEST_F(PublisherTest, AVideoThatCannotBeLoadedOrPlayedEndsWithAMessage) {

@@ -90,7 +90,6 @@ void AdiscopeSdkController::OnAdEvent(AdEvent event) {
 }
 
 void AdiscopeSdkController::ShowRewardDialog(int amount) {
-  services_.Get<player::BalancesApiController>().Verify();  // now, since the dialog may never open
   ui::GenericDialog dialog;
   dialog.title = "DIALOG/STORE_CHIPS_UPDATING_TITLE";
   dialog.message = "DIALOG/STORE_CHIPS_UPDATING_CONTENT";
@@ -101,6 +100,7 @@ void AdiscopeSdkController::ShowRewardDialog(int amount) {
     shown.SetAllowCloseByEscapeKey(true);
     shown.SetDismissedCallback([this, amount, place = shown.Object().Position()] {
       services_.Get<ui::CurrencyFly>().Fly(network::MetaCurrencyTypes::Chips, amount, place);
+      services_.Get<player::BalancesApiController>().Verify();  // the server may hear of the reward later than the game
     });
   };
   services_.Get<ui::ILegacyDialogFactory>().ShowDialog(ui::DialogPriority::DEFAULT, dialog);
