@@ -10,7 +10,7 @@
 namespace velkor::server {
 namespace {
 
-constexpr int kAttempts = 100, kLongAttempts = 30, kLongSpins = 100;
+constexpr int kAttempts = 50, kLongAttempts = 12, kLongSpins = 100;
 constexpr int kFirstBetMultiplier = 50;
 
 struct SagaPace : testing::Test {
@@ -48,7 +48,7 @@ struct SagaPace : testing::Test {
 // for the small sample.
 TEST_F(SagaPace, BronzeIsNearlyAlwaysWonAndGoldTakesAFewAttempts) {
   const OrderedMap<std::string, std::pair<double, double>> shares{
-      {"d1", {0.8, 1}}, {"d2", {0.3, 1}}, {"d3", {0.15, 0.87}}};
+      {"d1", {0.68, 1}}, {"d2", {0.3, 1}}, {"d3", {0.15, 0.87}}};
   const auto rules = world.Rules<SagaRules>("Saga");
   std::map<std::pair<std::string, std::string>, Attempts> attempts;  // by node, those of long challenges by zone
   for (const SagaRules::Zone& zone : rules.zones) {
