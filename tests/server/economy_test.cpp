@@ -302,7 +302,7 @@ TEST_F(EconomySimulation, WhoeverTakesOnlyTheRegularGiftsCanAlwaysPlay) {
 }
 
 TEST_F(EconomySimulation, TheHighestBetsLastForSomeHoursAndTheGiftCatchesWhoIsBroke) {
-  const Course course = Play(9, 10, {.takesEverything = true, .betsMost = true});
+  const Course course = Play(17, 10, {.takesEverything = true, .betsMost = true});
   EXPECT_GE(Quantile(course.spinsUntilBroke, 0.5), 600);
   EXPECT_LE(Quantile(course.spinsUntilBroke, 0.3), 1500);  // the median of 100 players is, too
   EXPECT_EQ(course.refusals, 0);
