@@ -146,6 +146,10 @@ class Finder {
     return {};
   }
   bool IsPanel(const Rectangle& area) const { return AreaOf(area) > 0.08f * AreaOf(screen_); }
+  /// A bar such as that of the bets is there all the time, so what it hides can never be seen.
+  bool IsBar(const Rectangle& area) const {
+    return area.width > 0.5f * screen_.width && area.height < 0.25f * screen_.height;
+  }
   /// Whether `cover` is a part of something large, such as a menu, that is meant to hide what is behind it.
   bool IsOfPanel(const GameObject& cover, const GameObject& covered) const {
     const GameObject* part = &cover;
@@ -199,11 +203,13 @@ class Finder {
     if (!shown.GetSprite()->opaque || shown.GetColor().a < 1) return false;
     const Border& edge = *shown.GetSprite()->opaque;
     const Vector2 scale = Scale(sprite.area.Size(), {1 / shown.Size().x, 1 / shown.Size().y});
-    const Rectangle opaque = Rectangle::FromCorners(sprite.area.Low() + Scale({edge.left, edge.bottom}, scale),
-                                                    sprite.area.High() - Scale({edge.right, edge.top}, scale));
+    const bool isBar = IsBar(sprite.area);  // opaque up to its rounded ends
+    const Rectangle opaque = isBar ? sprite.area
+                                   : Rectangle::FromCorners(sprite.area.Low() + Scale({edge.left, edge.bottom}, scale),
+                                                            sprite.area.High() - Scale({edge.right, edge.top}, scale));
     const float hidden = opaque.width > 0 && opaque.height > 0 ? AreaOf(Intersection(text.area, opaque)) : 0;
     return hidden > 0.02f * AreaOf(text.area) && hidden < 0.95f * AreaOf(text.area) &&
-           !IsOfPanel(sprite.renderer->Object(), text.renderer->Object());
+           (isBar || !IsOfPanel(sprite.renderer->Object(), text.renderer->Object()));
   }
 
   void CheckOverlap(const Seen& lower, const Seen& upper) {

@@ -59,6 +59,7 @@ SoakRun::SoakRun(SoakOptions options)
   client_.edition = options_.edition;
   client_.language = options_.language;
   client_.window = options_.window;
+  client_.isMaximized = options_.seed % 2 == 0;
   client_.start = [](startup::Program& program) {
     program.GetDevice().SetOnline(true);  // whatever this machine's network does
     program.Start();

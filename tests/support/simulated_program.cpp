@@ -97,7 +97,7 @@ void SimulatedProgram::Advance(std::chrono::milliseconds length) {
   clock.Advance(length);
   // Building the draw list of every tenth frame is enough to show that everything can be drawn. Without graphics the
   // screen has the design's size.
-  Graphics* screen = window && isUpright ? uprightScreen.get() : &engine->graphics;
+  Graphics* screen = window && isUpright && !isMaximized ? uprightScreen.get() : &engine->graphics;
   const bool isDrawn = ++frames % 10 == 0 || window;
   engine->scene.System<Drawing>().SetGraphics(isDrawn ? screen : nullptr);
   engine->frames.Run(std::chrono::duration<double>(length).count());

@@ -64,6 +64,7 @@ struct SimulatedProgram {
   std::string edition{kDefaultEdition};
   std::string language;          // the device's
   std::optional<Screen> window;  // of this size, which upright games turn; otherwise the screen is the design's
+  bool isMaximized = false;      // then upright games can't turn the window
   bool skipsAnimations = true;
   bool showsLobbyPrompts = false;  // punch cards, unread letters and campaigns
   bool showsOnboarding = false;    // the age gate, the terms and the tutorials
