@@ -69,6 +69,8 @@ Task<> StartupResponseProcessor::CoProcess(std::string reply, DateTime requestTi
   progress_.SetBootstrapLoadingProgressState(BootstrapProgressState::LoadingPlayerState, 0.5f);
   events_.assetManifestUpdatedSignal.Dispatch();
   prefs_.Save();
+  // This reply tells all: a balance that it leaves out is 0. It may be another player's than the last one.
+  if (state->common->balances) player_.UpdateBalances(network::Balances());
   common_.Process(*state->common, requestTime);
   steps_.applied.Dispatch();
   isFirst_ = false;

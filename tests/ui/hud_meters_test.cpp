@@ -189,6 +189,18 @@ TEST_F(MetersTest, ABalanceRefreshShowsAtOnceAndWhatItLeavesOutIsNothing) {
   EXPECT_EQ(Get<player::PlayerProgressManager>().PremiumBalance(), 0);
 }
 
+TEST_F(MetersTest, WhatThePlayersStateLeavesOutIsNothing) {
+  Receive(R"({"Balances": {"Premium": 9}})");
+  server.Misbehave({.path = "initial",
+                    .trouble = server::Trouble::Status,
+                    .status = 200,
+                    .body = Json::Parse(R"({"Common": {"Balances": {"Credits": 1000}}})")});
+  const TaskHandle fetching = Get<CoroutineRunner>().Start(CoFetchState(Get<network::StartupApiController>()));
+  ASSERT_TRUE(RunUntil([&] { return !fetching.IsRunning(); }));
+  EXPECT_EQ(ClientChips(), 1000);
+  EXPECT_EQ(Get<player::PlayerProgressManager>().PremiumBalance(), 0);
+}
+
 TEST(IncompleteHudTest, MetersWorkWithoutAMenuAndClaimsArriveWithoutTheirEffects) {
   LogCapture log;
   Workers workers(0);
