@@ -73,7 +73,7 @@ Json DescribeCollection(const Player& player, const CollectionRules& rules, cons
   return Write(collection).Set("Prize", prize);
 }
 
-/// A completed collection gives its award and starts again.
+/// Completing a collection gives its award.
 void GrantCollectible(Player& player, const std::string& id, Json& reply) {
   const auto& all = player.GetWorld().Rules<CollectionsRules>("Collections");
   for (const CollectionRules& rules : all.collections) {
@@ -83,8 +83,8 @@ void GrantCollectible(Player& player, const std::string& id, Json& reply) {
     if (collection == collections.end()) collection = collections.insert(collection, {rules.collectionId});
 
     const bool isNew = AddDistinct(collection->collectibles, {id});
-    const bool isComplete = collection->collectibles.size() >= rules.collectibles.size();
-    if (isComplete) *collection = {rules.collectionId, collection->numCompletions + 1};
+    const bool isComplete = isNew && collection->collectibles.size() >= rules.collectibles.size();
+    if (isComplete) ++collection->numCompletions;
     player.Store("Collections", collections);
     reply.Set("Status", isComplete ? "CollectionComplete" : isNew ? "New" : "Duplicate");
     reply.Set("Collection", DescribeCollection(player, rules, *collection));
@@ -140,9 +140,15 @@ Json DescribeCollections(const Player& player) {
   return Json::Object({{"Collections", std::move(all)}});
 }
 
-AwardItem DrawCollectible(World& world) {
-  const auto& rules = world.Rules<CollectionsRules>("Collections");
-  return {"Collectible", world.random.Pick(world.random.Pick(rules.collections).collectibles)};
+AwardItem DrawCollectible(World& world, const Player& player) {
+  const auto& all = world.Rules<CollectionsRules>("Collections").collections;
+  const auto collections = player.Load<std::vector<Collection>>("Collections");
+  const auto incomplete = std::ranges::find_if(all, [&](const CollectionRules& rules) {
+    const Collection* collection = FindBy(collections, rules.collectionId, &Collection::id);
+    return !collection || collection->numCompletions == 0;
+  });
+  const CollectionRules& rules = incomplete == all.end() ? world.random.Pick(all) : *incomplete;
+  return {"Collectible", world.random.Pick(rules.collectibles)};
 }
 
 void Describe(Fields& f, AwardItem& a) {

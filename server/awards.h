@@ -43,8 +43,8 @@ inline constexpr velkor::detail::RuledForm<void, AwardsRule{}> Awards;
 void AddCollectionRules(RulesTypes& types);
 /// For the reply: how far the player is in each collection, and the chips for completing it.
 Json DescribeCollections(const Player& player);
-/// Any of them, of all collections.
-AwardItem DrawCollectible(World& world);
+/// Any of the first collection that the player hasn't completed.
+AwardItem DrawCollectible(World& world, const Player& player);
 
 /// The item as replies show it, without giving it: for previews.
 Json DescribeAward(const Player& player, const AwardItem& item);

@@ -30,7 +30,7 @@ Json DescribePrize(const Player& player, const Prize& prize, std::string_view so
 
 Json GivePrize(World& world, Player& player, const Prize& prize, std::string_view reason) {
   AwardItem box = BoxOf(prize);
-  for (int i = 0; i < prize.collectibles; ++i) box.items.push_back(DrawCollectible(world));
+  for (int i = 0; i < prize.collectibles; ++i) box.items.push_back(DrawCollectible(world, player));
   return GrantAward(player, {box}, reason);
 }
 

@@ -12,7 +12,7 @@ struct World;
 struct Prize {
   Decimal bets = {};  // chips, in usual bets of the player's level
   Decimal loyalty = {}, premium = {};
-  int collectibles = 0;  // drawn from all collections
+  int collectibles = 0;  // drawn from the first incomplete collection
   Decimal chips = {};    // besides the bets
 };
 void Describe(Fields& f, Prize& p);

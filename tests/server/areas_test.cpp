@@ -134,9 +134,10 @@ TEST_F(ServerTest, TheDailyGiftNamesAllGemsOfADayAsOneAmount) {
 
 TEST_F(ServerTest, CollectionsNameTheirPrizeBeforeAnythingIsFound) {
   const Json collections = Ask(Request::Get("collections", Join()))["Collections"];
-  ASSERT_EQ(collections.Size(), 2);
   const World& world = server->GetWorld();
-  const Json chips = world.ReadRules("Collections")["Collections"][0]["Award"][0];
+  const Json rules = world.ReadRules("Collections")["Collections"];
+  ASSERT_EQ(collections.Size(), rules.Size());
+  const Json chips = rules[0]["Award"][0];
   EXPECT_EQ(collections[0]["Prize"].AsDecimal(), chips["Bets"].AsDecimal() * world.levels.At(1).bet);
 }
 

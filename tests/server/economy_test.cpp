@@ -159,7 +159,7 @@ struct EconomySimulation : EconomyTest {
         DailyGift("claim");
         if (habits.takesEverything) TakeFriendsGifts();
       }
-      if (habits.takesEverything) TakeWhatThereIs(visit);
+      if (habits.takesEverything) TakeWhatThereIs();
       for (int spin = 0; spin < habits.spinsPerVisit; ++spin) {
         const auto [hasPlayed, wasBroke] = PlaySpin(habits);
         if (wasBroke) untilBroke = std::min<double>(untilBroke, spins);
@@ -196,7 +196,7 @@ struct EconomySimulation : EconomyTest {
       for (int spin = 0; spin < kSpins; ++spin) {
         const int part = spin * kHourParts / kSpins;
         gains.clear();
-        if (spin % kSpinsBetweenGifts == 0) TakeWhatThereIs(spin / kSpinsBetweenGifts);
+        if (spin % kSpinsBetweenGifts == 0) TakeWhatThereIs();
         PlaySpin(habits);
         clock.Advance(kSpinTime);
         for (const auto& [reason, gain] : gains) hour.gains[part][reason] += gain;
@@ -238,7 +238,7 @@ struct EconomySimulation : EconomyTest {
     while (Call("POST", "gifts/FriendChips")["Code"].AsText() == "Collected") continue;
   }
 
-  void TakeWhatThereIs(int visit) {
+  void TakeWhatThereIs() {
     for (const Json& letter : Call("GET", "inbox")["InboxItems"].Items())
       Call("POST", fmt::format("inbox/trigger/{}", letter["Id"].AsText()));
     if (Me().Level() >= 2) {
@@ -249,12 +249,24 @@ struct EconomySimulation : EconomyTest {
     const Json roll = Json::Object({{"CurrencyType", "Premium"}, {"Amount", 1}});
     const Json triple = Json::Object({{"CostTierId", "Triple"}});
     while (Me().Balance(Currency::Premium) >= 8) {
-      Call("POST", visit % 2 == 0 ? "gacha/MoorMachine/draw" : "gacha/WaresMachine/draw", triple);
+      Call("POST", fmt::format("gacha/{}Machine/draw", FirstIncompleteCollection()), triple);
       if (Me().Balance(Currency::Premium) > 0) Call("POST", "luckydice/roll", roll);
     }
     for (const char* booster : {"FoxFire", "OwlInk", "MoonDew"}) {
       if (CountConsumable(Me(), booster) > 0) Call("POST", fmt::format("consumables/{}/trigger", booster));
     }
+  }
+
+  size_t CountCompleteCollections() {
+    const Json collections = DescribeCollections(Me())["Collections"];
+    return std::ranges::count_if(collections.Items(), [](const Json& c) { return c["NumCompletions"].AsInt() > 0; });
+  }
+  /// Or the last one.
+  std::string FirstIncompleteCollection() {
+    const Json collections = DescribeCollections(Me())["Collections"];
+    size_t index = 0;
+    while (index + 1 < collections.Size() && collections[index]["NumCompletions"].AsInt() > 0) ++index;
+    return std::string(collections[index]["CollectionId"].AsText());
   }
 
   /// Returns the game to play: that of the running challenge, or of the next one on the map.
@@ -308,7 +320,7 @@ TEST_F(EconomySimulation, TheHighestBetsLastForSomeHoursAndTheGiftCatchesWhoIsBr
   EXPECT_EQ(course.refusals, 0);
 }
 
-TEST_F(EconomySimulation, TheLastRegionOfTheMapIsMoreThanAWeekAway) {
+TEST_F(EconomySimulation, TheMapAndTheCollectionsLastForMoreThanAWeek) {
   const auto currentZone = [this] {
     Player me = Me();
     return std::string(Journey(me).State()["CurrentZone"]["SagaZoneId"].AsText());
@@ -317,9 +329,13 @@ TEST_F(EconomySimulation, TheLastRegionOfTheMapIsMoreThanAWeekAway) {
   Course course;
   PlayOne(7, {.takesEverything = true}, course);
   EXPECT_NE(currentZone(), last);
+  const size_t complete = CountCompleteCollections();
+  EXPECT_GE(complete, 1);
+  EXPECT_LE(complete, 3);
   Wait(std::chrono::days(1));
   PlayOne(14, {.takesEverything = true}, course);
   EXPECT_EQ(currentZone(), last);
+  EXPECT_GT(CountCompleteCollections(), complete);
 }
 
 TEST_F(EconomyTest, TheFirstBetReachesLevelTwoInTenSpinsAndLevelFiveInEighty) {

@@ -57,8 +57,8 @@ TEST_F(InventoryTest, APausedBoosterHasNoEffectAndKeepsItsTime) {
 
 TEST_F(InventoryTest, RepeatedCollectiblesBringChipsAndCompleteCollectionsTheirPrizes) {
   const Json prizes = server.GetWorld().ReadRules("Collections");
-  const auto give = [this](const char* id) {
-    return GrantAward(player, {{"Collectible", id}}, "Coupon")["Items"][0]["Items"];
+  const auto give = [this](std::string_view id) {
+    return GrantAward(player, {{"Collectible", std::string(id)}}, "Coupon")["Items"][0]["Items"];
   };
   EXPECT_EQ(give("Fox").Size(), 1);
   EXPECT_EQ(player.Balance(Currency::Credits), 0);
@@ -68,11 +68,6 @@ TEST_F(InventoryTest, RepeatedCollectiblesBringChipsAndCompleteCollectionsTheirP
   EXPECT_EQ(again[1]["Amount"].AsDecimal(), player.Balance(Currency::Credits));
   EXPECT_EQ(player.Balance(Currency::Credits), player.UsualBet() * prizes["RepeatedAward"][0]["Bets"].AsDecimal());
 
-  const auto complete = [&](std::initializer_list<const char*> ids) {
-    const Decimal before = player.Balance(Currency::Premium);
-    for (const char* id : ids) give(id);
-    return player.Balance(Currency::Premium) - before;
-  };
   const auto gemsIn = [](const Json& award) {
     Decimal gems;
     for (const Json& item : award.Items()) {
@@ -80,14 +75,17 @@ TEST_F(InventoryTest, RepeatedCollectiblesBringChipsAndCompleteCollectionsTheirP
     }
     return gems;
   };
-  const Decimal forMoor = gemsIn(prizes["Collections"][0]["Award"]),
-                forWares = gemsIn(prizes["Collections"][1]["Award"]);
-  const Decimal forAll = gemsIn(prizes["AllCompleteAward"][0]["Items"]);
-  const auto moor = {"Owl", "Bell", "Lantern", "Toadstool", "Dice", "Fox"};
-  EXPECT_EQ(complete(moor), forMoor);
-  EXPECT_EQ(complete({"Hedgehog", "Teapot", "Boot", "Key", "Spool", "Button"}), forWares + forAll)
-      << "both are complete";
-  EXPECT_EQ(complete(moor), forMoor) << "one is, for the second time";
+  Decimal gems;
+  for (const Json& collection : prizes["Collections"].Items()) {
+    EXPECT_EQ(player.Balance(Currency::Premium), gems);
+    for (const Json& id : collection["Collectibles"].Items()) give(id.AsText());
+    gems += gemsIn(collection["Award"]);
+  }
+  gems += gemsIn(prizes["AllCompleteAward"][0]["Items"]);
+  EXPECT_EQ(player.Balance(Currency::Premium), gems);
+
+  EXPECT_EQ(give("Fox")[0]["Status"], "Duplicate") << "complete collections stay complete";
+  EXPECT_EQ(player.Balance(Currency::Premium), gems);
 }
 
 TEST_F(InventoryTest, AnAwardReachesTheBalancesAndTheCommonBlock) {
