@@ -130,7 +130,7 @@ TEST_F(CheatTest, CollectiblesAreChosenByEachFormOfInput) {
   Use("Booster", "UnlockCollectible/Button", {{"UnlockCollectible/InputField", collection + "-2"}});
   RunFor(1);
   EXPECT_EQ(model.GetCollectionState(collection).collectibles.size(), 4);
-  for (const auto& [input, count] : {std::pair<std::string, size_t>{"xyz", 0}, {collection, 6}, {"ALL", 12}}) {
+  for (const auto& [input, count] : {std::pair<std::string, size_t>{"xyz", 0}, {collection, 6}, {"ALL", 30}}) {
     Use("Booster", "UnlockCollectible/Button", {{"UnlockCollectible/InputField", input}});
     RunFor(3);
     EXPECT_EQ(Sent("/cheat").size(), count) << input;

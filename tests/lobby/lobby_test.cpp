@@ -1,4 +1,3 @@
-#include "base/files.h"
 #include "engine/animation/animator.h"
 #include "engine/draw/camera.h"
 #include "engine/input/input.h"
@@ -11,6 +10,7 @@
 #include "sequencer/routing/i_action_responder.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
+#include "server/documents.h"
 #include "tests/support/edited_documents.h"
 #include "tests/support/slot_fixture.h"
 #include "tests/support/test_context.h"
@@ -51,7 +51,7 @@ struct LobbyTest : SlotTest {
       items.push_back(Json::Object({{"Element", "GameCard"}, {"Model", "GameCardLanternMoor"}, {"GameName", id}}));
     }
     Publish("GameManifest", Json::Object({{"GameConfigs", manifest}}));
-    Publish("FeaturesUnlock", Document("player/FeaturesUnlock").Set("SlotGames", unlocks));
+    Publish("FeaturesUnlock", Document("FeaturesUnlock").Set("SlotGames", unlocks));
     bind = [this](TestModule& module) {
       documents.Bind(module);
       module.Rebind<sequencer::IActionResponder>().To(games).ToName(EventActionSystem::Game).CrossContext();
@@ -60,7 +60,7 @@ struct LobbyTest : SlotTest {
   }
   ~LobbyTest() override { StopProgram(); }
 
-  static Json Document(std::string_view path);
+  static Json Document(std::string_view id);
   void Publish(const std::string& id, Json document) { documents.edited[id] = std::move(document); }
   /// Twelve collections, "C0" to "C11", take the games' places. Each has a book and an award of its name.
   void ShowCollections() {
@@ -78,7 +78,7 @@ struct LobbyTest : SlotTest {
   void Open() {
     Json list = Json::Array();
     for (const Json& item : items) list.Append(item);
-    const Json lobby = Document("lobby/Lobby");
+    const Json lobby = Document("Lobby");
     Json events = lobby["EventSequences"];
     for (const Json& sequence : sequences) events.Append(sequence);
     Publish("Lobby", Json(lobby)
@@ -124,9 +124,7 @@ struct LobbyTest : SlotTest {
   std::function<void(TestModule&)> bindMore;
 };
 
-Json LobbyTest::Document(std::string_view path) {
-  return Json::Parse(ReadFile(fmt::format("content/documents/{}.json", path)).value());
-}
+Json LobbyTest::Document(std::string_view id) { return server::ContentDocuments::Read("content").byId.At(id).json; }
 
 TEST_F(LobbyTest, TwoQuickTapsOpenOneGameAndADragNone) {
   Open();
@@ -172,7 +170,7 @@ TEST_F(LobbyTest, LeavingDuringTheIntroReleasesItsLock) {
 }
 
 TEST_F(LobbyTest, EachCardLearnsItsDistanceFromTheScrollIndex) {
-  Publish("GameCard", Document("lobby/GameCard").Set("EventSequences", Json::Parse(R"([
+  Publish("GameCard", Document("GameCard").Set("EventSequences", Json::Parse(R"([
       {"Id": "NewIndex", "Root": "a", "Items": [{"Id": "a", "Method": "SetText",
         "MethodParams": {"Target": "Card/Name", "Text": "@{GameName} @{CardIndex}"}}]}])")));
   Open();
@@ -187,7 +185,7 @@ TEST_F(LobbyTest, InSeveralRowsTheScrollIndexCountsColumns) {
   bindMore = [&](TestModule& module) {
     module.Rebind<sequencer::IActionResponder>().To(dialogs).ToName(EventActionSystem::Dialog).CrossContext();
   };
-  Publish("GameCard", Document("lobby/GameCard").Set("EventSequences", Json::Parse(R"([
+  Publish("GameCard", Document("GameCard").Set("EventSequences", Json::Parse(R"([
       {"Id": "NewIndex", "Root": "a", "Items": [{"Id": "a", "Method": "SetText",
         "MethodParams": {"Target": "Card/Name", "Text": "@{CardIndex}"}}]}])")));
   sequences.push_back(Json::Parse(R"({"Id": "SelectedCardChanged", "Root": "a", "Items": [{"Id": "a",
@@ -309,7 +307,7 @@ TEST_F(LobbyTest, AnEntryIsShownWhenAllItsConditionsHold) {
 }
 
 TEST_F(LobbyTest, AMissingOrUnusableDocumentGivesADialogAndARetry) {
-  for (const Json& document : {Json(), Document("lobby/Lobby").Set("VisibleGridSize", Json::Object())}) {
+  for (const Json& document : {Json(), Document("Lobby").Set("VisibleGridSize", Json::Object())}) {
     Publish("Lobby", document);
     onMessage = [&](const std::string&) { documents.edited.clear(); };
     messages.clear();
@@ -351,7 +349,7 @@ TEST_F(LobbyTest, ACollectionCardShowsItsProgressAndOpensItsBook) {
   bindMore = [&](TestModule& module) {
     module.Rebind<sequencer::IActionResponder>().To(dialogs).ToName(EventActionSystem::Dialog).CrossContext();
   };
-  Publish("GameCard", Document("lobby/GameCard").Set("EventSequences", Json::Parse(R"([
+  Publish("GameCard", Document("GameCard").Set("EventSequences", Json::Parse(R"([
       {"Id": "Init", "Root": "a", "Items": [{"Id": "a", "Method": "CreateCollectionButton", "MethodParams": {"Target": "Card"}}]},
       {"Id": "CreateCollectionDecoration", "Root": "a", "Items": [{"Id": "a", "Method": "SetText",
         "MethodParams": {"Target": "Card/Name", "Text": "@{CollectionId} @{CollectiblesNumOwned}"}}]},
@@ -388,7 +386,7 @@ TEST_F(LobbyTest, TheNavigationWidgetTellsLockedFeaturesApartAndExplainsAClosedI
   Publish("ClientMeta", Json::Object());
   Open();
   ASSERT_TRUE(Tap("Saga"));
-  EXPECT_EQ(FindActive("Saga/Text")->GetComponent<Text>()->GetText(), "99999");
+  EXPECT_EQ(FindActive("Saga/Text")->GetComponent<Text>()->GetText(), "5");
   ASSERT_TRUE(Tap("Post"));
   EXPECT_TRUE(FindActive("Post/InboxTooltip"));
   ASSERT_TRUE(Tap("Post"));

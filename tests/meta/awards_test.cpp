@@ -1,3 +1,4 @@
+#include "framework/prefs/player_prefs.h"
 #include "meta/awards/felgan_init_data_factory.h"
 #include "meta/collections/collection_data_model.h"
 #include "sequencer/params/event_params.h"
@@ -81,8 +82,19 @@ TEST_F(AwardsTest, PagesFollowTheContainersAndTheirItems) {
   }
 }
 
+TEST_F(AwardsTest, TheFirstCollectibleLeadsToItsShelf) {
+  StartAtHome();
+  Show({Box("A", {Collectible("Owl", "New"), Collectible("Fox", "New")})});
+  for (int page = 0; page < 2; ++page) {
+    RunFor(1);
+    ASSERT_TRUE(Tap("Frame/Ok"));
+  }
+  EXPECT_TRUE(RunUntil([this] { return FindActive("MoorMachine/DrawOne"); }));
+}
+
 TEST_F(AwardsTest, TheCallbackRunsOnceWhateverBecomesOfTheDialogs) {
   StartAtHome();
+  Get<PlayerPrefs>().SetInt(PlayerPrefsKey::firstTimeGetCollectible, static_cast<int>(FirstCollectible::Shown));
   Show({Box("A", {Coins("a")}), Box("B", {Collectible("Fox", "New")})});
   for (int page = 0; page < 4; ++page) {
     RunFor(1);

@@ -180,7 +180,7 @@ TEST_F(TutorialTest, TheCapsuleDrawIsExplainedOnceAndItsShelfWhenItFills) {
   draw({"Owl"});
   EXPECT_FALSE(Shows(kShroud, 2)) << TextOf("TutorialCallout/Text");
   draw({"Bell", "Lantern", "Toadstool", "Dice"});
-  EXPECT_TRUE(ShowsCallout("A whole collection"));
+  EXPECT_TRUE(ShowsCallout("A whole shelf"));
 
   Start(EventAction(EventActionSystem::Game, "", game));
   EXPECT_TRUE(ShowsCallout("your boosters"));

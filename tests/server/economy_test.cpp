@@ -388,7 +388,7 @@ TEST_F(EconomyTest, PrizesAreWorthTheSameNumberOfBetsAtEveryLevel) {
     const Decimal before = Chips(), gems = Me().Balance(Currency::Premium);
     for (const char* curio : {"Fox", "Owl", "Bell", "Lantern", "Toadstool", "Dice"})
       Call("POST", fmt::format("collections/{}/cheat", curio));
-    EXPECT_EQ((Chips() - before) / Me().UsualBet(), 28);
+    EXPECT_EQ((Chips() - before) / Me().UsualBet(), 40);
     EXPECT_EQ(Me().Balance(Currency::Premium) - gems, 3) << "as the text COLLECTIONS/PROMPT says";
 
     const Json roll = Json::Object({{"CHEAT", "Four"}, {"CurrencyType", "Premium"}, {"Amount", 1}});
@@ -445,8 +445,9 @@ std::vector<double> PrizesIn(const Json& rules) {
 
 TEST(EconomyContent, APrizeIsWorthComingBackForButNoFortune) {
   const std::filesystem::path folder = "content/rules";
-  for (const char* name : {"Collections", "Draws/MoorMachine", "Draws/WaresMachine", "Gifts", "Letters", "PunchCards",
-                           "Quests", "Saga", "TriggeredAwards"}) {
+  for (const char* name :
+       {"Collections", "Draws/MoorMachine", "Draws/WaresMachine", "Draws/LakeMachine", "Draws/NestMachine",
+        "Draws/PicnicMachine", "Gifts", "Letters", "PunchCards", "Quests", "Saga", "TriggeredAwards"}) {
     const bool hasGreatOnes = name == std::string_view("Collections") || name == std::string_view("Saga");
     const Json rules = Json::Parse(ReadFile(folder / fmt::format("{}.json", name)).value());
     const double least = 3 - rules["BetBonus"].AsDouble(0);  // a challenge adds as many of the player's own bets
@@ -461,14 +462,16 @@ TEST(EconomyContent, NothingThatIsFreeIsWorthMoreThanTheDailyGift) {
   const auto prizes = [](std::string_view name) {
     return PrizesIn(Json::Parse(ReadFile(fmt::format("content/rules/{}.json", name)).value()));
   };
-  for (const char* name : {"Draws/MoorMachine", "Draws/WaresMachine", "Gifts", "Letters", "Quests"})
+  for (const char* name : {"Draws/MoorMachine", "Draws/WaresMachine", "Draws/LakeMachine", "Draws/NestMachine",
+                           "Draws/PicnicMachine", "Gifts", "Letters", "Quests"})
     EXPECT_THAT(prizes(name), testing::Each(testing::Lt(prizes("PunchCards").front()))) << name;
 }
 
 TEST(EconomyContent, TheCabinetTellsTheChancesOfItsCapsules) {
   const auto documents = ContentDocuments::Read("content").byId;
   const std::string help = documents.At("EducationDialog-Gacha").json.ToText();
-  for (const char* name : {"MoorMachine", "WaresMachine"}) {
+  for (const Json& machine : documents.At("Gacha").json["Drawers"].Items()) {
+    const std::string_view name = machine["Id"].AsText();
     const Json rules = Json::Parse(ReadFile(fmt::format("content/rules/Draws/{}.json", name)).value());
     int total = 0, common = 0, rare = 0, boosters = 0, chips = 0;
     for (const Json& prize : rules["Prizes"].Items()) {

@@ -39,11 +39,7 @@ std::optional<Robot::Control> Explorer::FindNext(const std::vector<Robot::Contro
     if (!control.path.ends_with("/NP-closeButton")) return control;
     close = &control;
   }
-  if (close) return *close;
-  for (const Robot::Control& control : controls) {
-    if (leading_.erase(control.path)) return control;
-  }
-  return std::nullopt;
+  return close ? std::optional(*close) : std::nullopt;
 }
 
 bool Explorer::StartAgain() {

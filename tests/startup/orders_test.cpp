@@ -140,6 +140,7 @@ TEST_P(OrdersTest, ThePlayerLearnsWhatHasHappenedAndPaysForNothingTwice) {
     reply = nullptr;
     messages.clear();
     while (FindActive("PrizeDialog")) ASSERT_TRUE(Tap("PrizeDialog/Ok"));
+    RunFor(1);
     Ask();
     RunFor(5);
     EXPECT_THAT(messages, testing::IsEmpty());
