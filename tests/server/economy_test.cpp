@@ -294,7 +294,7 @@ struct EconomySimulation : EconomyTest {
 TEST_F(EconomySimulation, TheFirstHourIsGenerousAndEndsWithChipsToMind) {
   for (const bool betsMost : {false, true}) {
     SCOPED_TRACE(betsMost);
-    const FirstHour hour = PlayFirstHours(5, {.takesEverything = true, .betsMost = betsMost});
+    const FirstHour hour = PlayFirstHours(12, {.takesEverything = true, .betsMost = betsMost});
     EXPECT_GE(hour.leastBeforeLevel4, 300);
     EXPECT_GE(Quantile(hour.wallets[kHourParts / 2], 0.5), 100);
     EXPECT_GE(Quantile(hour.wallets[kHourParts], 0.5), betsMost ? 20 : 100);
