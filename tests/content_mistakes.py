@@ -176,7 +176,7 @@ MISTAKES = {
         change(lambda store: (store["FelganDrawPackages"].update({"Fox Pack": 3}), store.update(Packs=[]))),
         ["FelganDrawPackages.json", "Packs: there is no such key"]),
     "game without time to play": ("documents/belfry/Glyphwell.json", swap('"TotalPlaySeconds": 40', '"TotalPlaySeconds": 1'),
-                                  ["Glyphwell.json", "TotalPlaySeconds", "30000 points in 1 seconds"]),
+                                  ["Glyphwell.json", "TotalPlaySeconds", "12000 points in 1 seconds"]),
     "offer that ends at once": ("documents/campaigns/DravioTimers.json", swap('"00:30:00"', '"00:00:01"'),
                                 ["DravioTimers.json", "TriggeredTimers[0].Duration", "at least 10"]),
     "key twice": ("documents/lobby/Lobby.json", swap('"Root": ', '"Root": "", "Root": '), ["Lobby.json", "line ", '"Root" twice']),
@@ -391,7 +391,7 @@ MISTAKES = {
     "event twice in Lua": (BELFRY, swap("EVENT_SpinStart_Instant", "EVENT_SpinEnd_Instant"), [BELFRY, "line ", '"SpinEnd", too']),
     "variable that nothing reads": (BELFRY, swap("covers = {}\n  Ombr", "cover = {}\n  Ombr"), [BELFRY, "line {line}:", 'reads "cover"']),
     "arguments in the wrong order": (
-        BELFRY, swap("Ombr.ScaleTo(event.Target, Params.ScaleProperty(1, 0, 1))", "Ombr.ScaleTo(Params.ScaleProperty(1, 0, 1), event.Target)"),
+        BELFRY, swap("Ombr.ScaleTo(event.Target, Params.ScaleProperty(1, 0.4, 1))", "Ombr.ScaleTo(Params.ScaleProperty(1, 0.4, 1), event.Target)"),
         [BELFRY, "line {line}:", "'Targets'"]),
     "unknown group in Lua": (
         BELFRY, swap('event.Symbol == "Weathercock"', 'event:GetGroupCountValue("CurrentReelGroupCount", "Bels") > 0'),
