@@ -65,6 +65,7 @@ bool PlayerProgressManager::SpendCredits(Decimal creditsNeeded, SpendOptions opt
     if (options.showInsufficientFunds) ShowLowFundsDialog(options.canReduceBet);
     return false;
   }
+  if (creditsNeeded == 0) return true;  // a free spin; the meter may keep back what a new level's dialog gives
   SetCreditsBalance(balances_.credits - creditsNeeded);
   events_.updateCurrencyDisplaySignal.Dispatch(MetaCurrencyTypes::Chips, options.rollupDisplay,
                                                options.playRollUpSound);

@@ -233,6 +233,23 @@ TEST_F(LanternMoorTest, AutoPlayOutlastsANewLevelAndEndsWithStop) {
   EXPECT_EQ(SpinsPlayed(), 2);
 }
 
+TEST_F(LanternMoorTest, FreeSpinsDoNotTellTheChipsOfALevelBeforeItsDialog) {
+  ASSERT_TRUE(OpenSlotBefore(3));
+  Force({"FreeSpins", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin"});
+  dismissesMessages = false;
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(RunUntil([&] { return FindActive("FreeSpinsCounter"); }, 30));
+  const std::string before = TextOf("ChipMeter/Text");
+  ASSERT_TRUE(RunUntil([&] { return FreeSpinsLeft() == 5; }, 60));
+  EXPECT_EQ(TextOf("ChipMeter/Text"), before);
+  ASSERT_TRUE(RunUntil([&] { return FindActive("LevelUpDialog/Ok"); }, 90));
+  EXPECT_NE(TextOf("ChipMeter/Text"), FormatNumber(ClientChips()));
+  RunFor(2);
+  ASSERT_TRUE(Tap("LevelUpDialog/Ok"));
+  RunFor(5);
+  EXPECT_EQ(TextOf("ChipMeter/Text"), FormatNumber(ClientChips()));
+}
+
 TEST_F(LanternMoorTest, APayTableThatIsAskedForDuringASpinComesAfterItsWinAndAutoPlayWaits) {
   ASSERT_TRUE(OpenSlot());
   Force({"BigWin", "NoWin"});
