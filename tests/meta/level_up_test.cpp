@@ -118,6 +118,12 @@ TEST_F(LevelUpTest, LeavingTheGameDropsTheUnlockActions) {
   EXPECT_FALSE(FindActive("CouponInputDialog"));
 }
 
+TEST_F(LevelUpTest, ThePlayerAfterASignOutGetsNoHintAtTheLastOnesBets) {
+  Reach(7);
+  Get<EventManager>().resetPlayerStateSignal.Dispatch();
+  EXPECT_FALSE(showsBetTutorial);
+}
+
 struct LevelUpScreenTest : HudTest {
   /// With a spin that wins nothing.
   void ReachLevel(int level) {

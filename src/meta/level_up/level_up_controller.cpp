@@ -77,7 +77,10 @@ LevelUpController::LevelUpController(CoroutineRunner& runner, EventManager& even
     LevelUp(*common.levelUpEvent, common.nextLevelInfo, common.balances.value_or(network::NewBalances()),
             GiftsIn(common));
   });
-  subscriptions_ += events.resetPlayerStateSignal.AddListener([this] { ClearPendingLevelUp(); });
+  subscriptions_ += events.resetPlayerStateSignal.AddListener([this] {
+    ClearPendingLevelUp();
+    tutorial_.SetShouldShowBetlineTutorial(false);
+  });
 }
 
 void LevelUpController::LevelUp(const LevelInfo& newLevelInfo, const std::optional<LevelInfo>& nextLevelInfo,
