@@ -122,7 +122,11 @@ TEST_F(DialogQueueTest, WhatATapAsksForWaitsForASpinButNotForAPanelOrOtherDialog
   panel.Clear();
   ask("by a tap during the spin");
   EXPECT_EQ(Title(), "");
+  panel = Get<Interruptions>().Open();
+  ask("by a tap in the next panel");
   spin.End();
+  EXPECT_THAT(DismissAll(), ElementsAre("by a tap in the next panel")) << "the player has gone on to the panel";
+  panel.Clear();
   EXPECT_THAT(DismissAll(), ElementsAre("by itself", "by a tap during the spin"));
 }
 

@@ -36,7 +36,7 @@ DialogQueueManager::DialogQueueManager(CoroutineRunner& runner, Scene& scene, Vi
       tasks_(runner) {}
 
 TaskHandle DialogQueueManager::AddDialog(std::unique_ptr<IQueuedDialog> dialog) {
-  dialog->isAskedFor = gate_.IsHandlingTouches();
+  if (gate_.IsHandlingTouches()) dialog->askedForAt = ++lastNumber_;
   queue_.push_back(std::move(dialog));
   return ShowNext();
 }
@@ -66,7 +66,7 @@ void DialogQueueManager::LetUrgentOvertake() {
   if (!isOpen || !canOpen) urgent = std::ranges::find(queue_, DialogPriority::ERROR, &IQueuedDialog::GetPriority);
   if (urgent == queue_.end() && (!canOpen || !IsAboveCurrent(*queue_.front()))) {
     urgent = std::ranges::find_if(queue_, [this](const Entry& entry) {
-      return entry->isAskedFor && IsAboveFloor(*entry) && IsAboveCurrent(*entry);
+      return entry->askedForAt > 0 && IsAboveFloor(*entry) && IsAboveCurrent(*entry);
     });
   }
   if (urgent != queue_.end()) std::rotate(queue_.begin(), urgent, std::next(urgent));
@@ -78,14 +78,16 @@ bool DialogQueueManager::IsAboveCurrent(const IQueuedDialog& entry) const {
 
 bool DialogQueueManager::IsLifted(const Claim& claim) const {
   return std::ranges::any_of(drains_, [&claim](const Drain& drain) {
-    if (claim.who == DialogsHeldBackBy::Player) return true;
+    if (claim.who <= DialogsHeldBackBy::Player) return true;
     return drain.number > claim.number && (claim.who == DialogsHeldBackBy::Spin || drain.isForLoadingScreen);
   });
 }
 
 bool DialogQueueManager::IsAboveFloor(const IQueuedDialog& entry) const {
+  const auto panel = std::ranges::find(claims_, DialogsHeldBackBy::Panel, &Claim::who);
+  const bool isAskedFor = entry.askedForAt > (panel != claims_.end() ? panel->number : 0);
   return std::ranges::all_of(claims_, [&](const Claim& claim) {
-    return entry.GetPriority() >= claim.floor || (entry.isAskedFor && claim.who == DialogsHeldBackBy::Player) ||
+    return entry.GetPriority() >= claim.floor || (isAskedFor && claim.who <= DialogsHeldBackBy::Player) ||
            IsLifted(claim);
   });
 }
@@ -111,7 +113,7 @@ TaskHandle DialogQueueManager::MoveCurrentDialogToQueue() {
     return building_;
   }
   Entry replacement = dialog_->CreateNewFactory();
-  if (replacement) replacement->isAskedFor = current_->isAskedFor;
+  if (replacement) replacement->askedForAt = current_->askedForAt;
   queue_.push_back(replacement ? replacement : current_);
   return tasks_.Start(CoClose([this] { return dialog_->CloseWithoutTransition(false); }));
 }

@@ -92,7 +92,7 @@ class DialogQueueManager final : public IDialogQueueManager {
   int turn_ = 0;               // changes whenever the current entry is given up
   std::list<Claim> claims_;
   std::list<Drain> drains_;
-  int lastNumber_ = 0;  // of claims and drains together
+  int lastNumber_ = 0;  // of claims, drains and what is asked for together
   TaskHandle building_, watching_;
   Subscriptions modal_;  // the UI lock and the ray limit
   TaskScope tasks_;

@@ -26,9 +26,11 @@ enum class DialogPriority {
 };
 ENUM_NAMES(DialogPriority, NONE, DEFAULT, SETTINGS, REWARDS, FACEBOOK, PURCHASE, WARNING, ERROR)
 
-/// Who holds dialogs back. Those that the player has asked for wait for a spin and a change of screen only.
+/// Who holds dialogs back. Those that the player has asked for wait for a spin and a change of screen, and for a panel
+/// that has opened since.
 enum class DialogsHeldBackBy {
-  Player,  // who uses a panel, or plays a bonus game or free spins
+  Panel,   // or a menu or hint
+  Player,  // who plays a bonus game or free spins
   Spin,    // which shows what it has brought
   ScreenChange,
 };
@@ -78,8 +80,8 @@ class IQueuedDialog {
   /// The queue has dropped this entry.
   virtual void OnBuildFailed() {}
 
-  /// The queue notes here whether a tap has asked for it, or the game that is played.
-  bool isAskedFor = false;
+  /// The queue notes here when a tap has asked for it, or the game that is played. 0 if neither has.
+  int askedForAt = 0;
 };
 
 /// Shows one dialog at a time, first in, first out. Priorities don't reorder the queue. They decide whether its head is

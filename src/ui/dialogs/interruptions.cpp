@@ -9,7 +9,7 @@ Subscriptions Interruptions::Open() {
   ++open_;
   Subscriptions whileOpen;
   whileOpen += Subscription([this] { --open_; });
-  whileOpen += dialogs_.SuppressDialogsUnderPriority(DialogPriority::PURCHASE, DialogsHeldBackBy::Player);
+  whileOpen += dialogs_.SuppressDialogsUnderPriority(DialogPriority::PURCHASE, DialogsHeldBackBy::Panel);
   return whileOpen;
 }
 

@@ -134,6 +134,21 @@ TEST_F(WhoMayOpenTest, WhileAWinWaitsForAPanelSpinClosesItAndDialogsOpen) {
   }
 }
 
+TEST_F(WhoMayOpenTest, WhatWasAskedForBeforeAPanelComesAfterTheWinThatWaitsForThePanel) {
+  Open();
+  Force({"BigWin"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(WaitFor(Spinning));
+  ASSERT_TRUE(Tap("HelpButton"));
+  ASSERT_TRUE(Tap("Boosters/Toggle"));
+  RunFor(10);
+  EXPECT_TRUE(FindActive("Boosters/Panel"));
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(WaitFor(WinCelebration, 3));
+  EXPECT_FALSE(FindActive("PayTable/Next"));
+  EXPECT_TRUE(Shows("PayTable/Next", 30));
+}
+
 TEST_F(WhoMayOpenTest, DialogsOpenWhenTheNextFreeSpinFailsForLackOfANetwork) {
   configure = [](AppConfig& config) { config.networkEndpoint = "https://example.invalid/"; };
   ASSERT_TRUE(OpenSlot());

@@ -50,7 +50,7 @@ void SpinCelebration::SpinStarted() {
 
 void SpinCelebration::HoldDialogsBack(ui::DialogsHeldBackBy who) {
   dialogsHeldBack_ = services_.Get<ui::IDialogQueueManager>().SuppressDialogsUnderPriority(
-      who == Player ? ui::DialogPriority::PURCHASE : ui::DialogPriority::WARNING, who);
+      who == Spin ? ui::DialogPriority::WARNING : ui::DialogPriority::PURCHASE, who);
 }
 
 void SpinCelebration::BookWin() {
@@ -81,7 +81,7 @@ Task<> SpinCelebration::CoCelebrate() {
 Task<> SpinCelebration::CoWaitForFreeScreen() {
   auto& interruptions = services_.Get<ui::Interruptions>();
   if (!interruptions.IsAnythingOpen()) co_return co_await interruptions.CoWaitForFreeScreen();
-  HoldDialogsBack(Player);
+  HoldDialogsBack(Panel);
   spinButton_.SetWaitsForPlayer(true);
   co_await interruptions.CoWaitForFreeScreen();
   spinButton_.SetWaitsForPlayer(false);
@@ -90,6 +90,7 @@ Task<> SpinCelebration::CoWaitForFreeScreen() {
 
 /// One that is still loading after some time waits for the next occasion.
 Task<> SpinCelebration::CoLetDialogsOpen(bool letsAllOpen) {
+  co_await CoWaitForFreeScreen();
   letsAllOpen ? dialogsHeldBack_.End() : HoldDialogsBack(Player);
   const auto& dialogs = services_.Get<ui::IDialogQueueManager>();
   const auto& runner = services_.Get<CoroutineRunner>();
