@@ -83,9 +83,13 @@ TEST_F(PurchaseTest, WhatWaitsBehindTheStoreIsShownAfterThePurchase) {
   Get<ui::ILegacyDialogFactory>().ShowDialog(ui::DialogPriority::DEFAULT, gift);
   ASSERT_TRUE(Tap("Medium/Buy"));
   ASSERT_TRUE(RunUntil([this] { return FindActive("MockPaymentDialog"); }));
+  gift.message = "Another gift!";
+  Get<ui::ILegacyDialogFactory>().ShowDialog(ui::DialogPriority::DEFAULT, gift);
   RunFor(0.5);
   ASSERT_TRUE(Tap("MockPaymentDialog/Ok"));
   PageThroughAward();
+  ConfirmMessage("Another gift!");
+  RunFor(0.5);
   ConfirmMessage("A gift!");
 }
 

@@ -8,6 +8,8 @@
 #include "base/log/log.h"
 #include "base/reflect/fields.h"
 #include "commerce/purchases/purchase_package_store.h"
+#include "engine/input/input_gate.h"
+#include "engine/scene/scene.h"
 #include "framework/config_manager.h"
 #include "framework/event_manager.h"
 #include "network/account/i_native_bridge.h"
@@ -164,8 +166,12 @@ Task<bool> PurchaseFlowController::CoValidate(PurchaseRequest request, AWSBIEven
   services_.Get<player::PlayerProgressManager>().SetMonetizer(true);
   accepted_.Dispatch();
   services_.Get<sequencer::ITessivarController>().TriggerEvent("SuccessfullyPurchased");
-  co_await services_.Get<ui::IFelganDialogDisplayer>().ShowAward(
+  auto& gate = services_.Get<Scene>().System<InputGate>();
+  gate.SetHandlingTouches(true);  // what the player has paid for counts as asked for
+  const TaskHandle showing = services_.Get<ui::IFelganDialogDisplayer>().ShowAward(
       ui::AwardDialogType::IAPAward, offered ? award.ToAwardInfo() : DescribeCredited(services_, *reply));
+  gate.SetHandlingTouches(false);
+  co_await showing;
   completed_.Dispatch(*reply);
   co_return true;
 }
