@@ -47,8 +47,10 @@ bool IsRefusal(const network::ApiReply<PurchaseResponse>& reply, const std::stri
 /// What the player got for a package that is no longer offered.
 network::AwardInfo DescribeCredited(Uses<network::AwardInfoUtils> services, const PurchaseResponse& reply) {
   const bool hasBalances = reply.common && reply.common->balances;
-  return services.Get<network::AwardInfoUtils>().CreateAwardItemFromBalances(
+  network::AwardInfo award = services.Get<network::AwardInfoUtils>().CreateAwardItemFromBalances(
       hasBalances ? *reply.common->balances : network::NewBalances(), network::DeltaReason::Purchase);
+  award.sourceType = "Purchase";
+  return award;
 }
 
 }  // namespace
