@@ -38,9 +38,11 @@ struct PunchCards {
   std::optional<int> firstDay;
   std::vector<int> claimed;               // the latest ones
   OrderedMap<std::string, Decimal> bets;  // the usual ones when these were claimed
+  Decimal promisedBet;                    // the usual one when today's card was shown
 };
 void Describe(Fields& f, PunchCards& c) {
-  f("UtcOffset", c.utcOffset)("FirstDay", c.firstDay)("Claimed", c.claimed)("Bets", c.bets);
+  f("UtcOffset", c.utcOffset)("FirstDay", c.firstDay)("Claimed", c.claimed)("Bets", c.bets)("PromisedBet",
+                                                                                            c.promisedBet);
 }
 
 Json AwardsOf(const Decimal& usualBet, const Prize& prize) {
@@ -49,6 +51,12 @@ Json AwardsOf(const Decimal& usualBet, const Prize& prize) {
     if (value > 0) awards.Append(Json::Object({{"AwardType", type}, {"Value", value}}));
   }
   return awards;
+}
+
+/// A new level between the preview and the claim changes nothing.
+Prize AtBet(const Decimal& bet, Prize prize) {
+  prize.chips += std::exchange(prize.bets, Decimal()) * bet;
+  return prize;
 }
 
 std::string DateOf(int day) {
@@ -90,7 +98,9 @@ void AddPunchCards(Routes& routes, World& world) {
 
   routes.On("POST punchcard/preview", [&world](Call& call) {
     const auto& rules = world.Rules<PunchCardRules>("PunchCards");
-    const PunchCards cards = LoadWithOffset(call);
+    PunchCards cards = LoadWithOffset(call);
+    cards.promisedBet = call.player->UsualBet();
+    call.player->Store("PunchCards", cards);
     const int today = cards.IsAvailable(world) ? cards.Today(world) : cards.claimed.back();
     Prize extra = Contains(cards.claimed, today - 1) ? rules.consecutive : Prize();
     const auto card = [&](int day) {
@@ -132,10 +142,11 @@ void AddPunchCards(Routes& routes, World& world) {
       return true;
     });
     cards.claimed.push_back(today);
-    const Decimal bet = cards.bets[std::to_string(today)] = player.UsualBet();
+    const Decimal bet = cards.promisedBet > 0 ? cards.promisedBet : player.UsualBet();
+    cards.bets[std::to_string(today)] = bet;
     player.Store("PunchCards", cards);
-    GivePrize(world, player, prize, "DailyBonus");
-    GivePrize(world, player, extra, "DailyBonus");
+    GivePrize(world, player, AtBet(bet, prize), "DailyBonus");
+    GivePrize(world, player, AtBet(bet, extra), "DailyBonus");
     const Json awards = Json::Object({{"TodayAwards", AwardsOf(bet, prize)},
                                       {"ConsecutiveDayAwards", AwardsOf(bet, extra)},
                                       {"TodayAwardsDate", DateOf(today)}});

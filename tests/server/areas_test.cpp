@@ -118,6 +118,7 @@ TEST_F(ServerTest, TheDailyGiftNamesAllGemsOfADayAsOneAmount) {
     clock.Advance(24h);
     const network::HttpHeaders player = StartSession(account);
     const Json preview = Ask(Request::Post("punchcard/preview", body, player));
+    server->GetWorld().accounts.Find(std::string(account["QvaId"].AsText()))->level += 10;
     const Json claimed = Ask(Request::Post("punchcard/claim", body, player))["Awards"];
     EXPECT_EQ(preview["TodayAwards"]["Awards"], claimed["TodayAwards"]);
     const auto gemsIn = [](const Json& awards) { return awards[awards.Size() - 1]["Value"].AsInt(0); };
