@@ -6,6 +6,7 @@
 #include "tests/soak/soak_run.h"
 #include "ui/hud/i_main_view.h"
 #include "ui/hud/main_view_hud_item.h"
+#include "ui/navigation/i_main_controller.h"
 #include "ui/widgets/roll_up_text_field.h"
 
 #include <span>
@@ -49,11 +50,12 @@ void ClientCheck::NoteStart() {
 }
 
 void ClientCheck::CheckLog() {
-  // By a change of screen: what waited for a bundle then misses it, in this frame or the next.
-  const bool wasLoadCancelled = std::exchange(isLoadCancelled_, false);
+  const bool isLeaving = client_.Get<ui::IMainController>().IsTransitioning();
   for (const LogCapture::Line& line : client_.log.Take()) {
-    isLoadCancelled_ |= line.text.starts_with("Load was cancelled") || line.text.starts_with("Cancelled ");
-    if (line.level < LogLevel::Error || IsExpected(line.text) || wasLoadCancelled || isLoadCancelled_) continue;
+    // What the old screen was still loading. Downloads that fail have a line of their own.
+    const bool isOfOldScreen = isLeaving && (line.text.starts_with("Failed loading bundles") ||
+                                             line.text.starts_with("Could not create Root Element"));
+    if (line.level < LogLevel::Error || IsExpected(line.text) || isOfOldScreen) continue;
     if (!options_.hasFaults && options_.failingRoute.empty())
       throw Violation(fmt::format("An error was logged: {}: {}", line.logger, line.text));
     // Error texts contain ids that differ from run to run, which the journal must not.
