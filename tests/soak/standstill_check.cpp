@@ -12,6 +12,7 @@ namespace velkor::soak {
 namespace {
 
 constexpr double kLongestCelebration = 25;
+constexpr double kSecondsToClose = 3;  // a hint fades
 
 /// Null on other screens.
 const slots::BasicSlotsModel* FindSlot(const ui::IMainController& screens) {
@@ -34,7 +35,8 @@ std::string StandstillCheck::Update(Context& client, double now) {
   if (!IsPlaying() || !interruptions.IsAnythingOpen()) panelOpened_ = now;
   const bool waitsLong = now > panelOpened_ + kLongestCelebration;
   if (waitsLong) interruptions.ClosePanels();  // as a tap on "Spin" does
-  const bool isPanelMissing = waitsLong && interruptions.IsAnythingOpen();
+  const bool isPanelMissing =
+      now > panelOpened_ + kLongestCelebration + kSecondsToClose && interruptions.IsAnythingOpen();
   return isPanelMissing || now > since_ + kLongestCelebration ? std::string(EnumName(state)) : std::string();
 }
 
