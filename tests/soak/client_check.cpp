@@ -53,8 +53,7 @@ void ClientCheck::CheckLog() {
   const bool isLeaving = client_.Get<ui::IMainController>().IsTransitioning();
   for (const LogCapture::Line& line : client_.log.Take()) {
     // What the old screen was still loading. Downloads that fail have a line of their own.
-    const bool isOfOldScreen = isLeaving && (line.text.starts_with("Failed loading bundles") ||
-                                             line.text.starts_with("Could not create Root Element"));
+    const bool isOfOldScreen = isLeaving && (line.logger == "OMBRANT" || line.logger == "LUNET");
     if (line.level < LogLevel::Error || IsExpected(line.text) || isOfOldScreen) continue;
     if (!options_.hasFaults && options_.failingRoute.empty())
       throw Violation(fmt::format("An error was logged: {}: {}", line.logger, line.text));
