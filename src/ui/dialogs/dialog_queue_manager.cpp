@@ -253,7 +253,8 @@ std::vector<std::string> DialogQueueManager::GetQueuedBundleDependencies() const
 }
 
 Subscription DialogQueueManager::SuppressDialogsUnderPriority(DialogPriority priority, DialogsHeldBackBy who) {
-  gate_.SetHandlingTouches(false);  // the tap has begun something else, which may open dialogs by itself
+  // The tap has begun something else, which may open dialogs by itself. Those of a panel belong to what it asks for.
+  if (who != DialogsHeldBackBy::Panel) gate_.SetHandlingTouches(false);
   const auto claim = claims_.insert(claims_.end(), {++lastNumber_, priority, who});
   return Subscription([this, claim] {
     claims_.erase(claim);

@@ -29,6 +29,15 @@ struct WhoMayOpenTest : SlotTest {
     StopProgram();
     ASSERT_TRUE(OpenSlot());
   }
+  void AddDrawer() {
+    Json slot = server::ContentDocuments::Read("content").byId.At(game).json;
+    Json elements = slot["Elements"], views = slot["Views"];
+    elements.Append(
+        Json::Parse(R"({"Id": "Drawer", "ConfigId": "SampleElementDrawer", "BindingModules": ["widgetexpander"]})"));
+    views.Append(Json::Parse(R"({"GameObjectName": "Drawer", "InstantiatableId": "Drawer", "Anchor": "UpperLeft",
+      "Offset": {"x": 260, "y": -200, "z": -200}})"));
+    documents.edited[game] = slot.Set("Elements", elements).Set("Views", views);
+  }
   bool Shows(std::string_view names, double seconds) {
     return RunUntil([&] { return FindActive(names); }, seconds);
   }
@@ -96,13 +105,7 @@ TEST_F(WhoMayOpenTest, AWinWaitsUntilThePlayerHasReadThePanelOrTapsSpin) {
 }
 
 TEST_F(WhoMayOpenTest, ADrawerThatABonusGameCoversDoesNotKeepItFromEnding) {
-  Json slot = server::ContentDocuments::Read("content").byId.At(game).json;
-  Json elements = slot["Elements"], views = slot["Views"];
-  elements.Append(
-      Json::Parse(R"({"Id": "Drawer", "ConfigId": "SampleElementDrawer", "BindingModules": ["widgetexpander"]})"));
-  views.Append(Json::Parse(R"({"GameObjectName": "Drawer", "InstantiatableId": "Drawer", "Anchor": "UpperLeft",
-    "Offset": {"x": 260, "y": -200, "z": -200}})"));
-  documents.edited[game] = slot.Set("Elements", elements).Set("Views", views);
+  AddDrawer();
   ASSERT_TRUE(OpenSlot());
   Force({"FoxHollowHalfWay"});
   ASSERT_TRUE(Tap("SpinButton"));
@@ -110,6 +113,22 @@ TEST_F(WhoMayOpenTest, ADrawerThatABonusGameCoversDoesNotKeepItFromEnding) {
   ASSERT_TRUE(Tap("Drawer"));
   ASSERT_TRUE(RunUntil([&] { return !OpenBonusGames().empty(); }));
   EXPECT_TRUE(RunUntil([&] { return static_cast<void>(TouchBonusGame()), IsIn(WaitingForInput); }, 120));
+}
+
+TEST_F(WhoMayOpenTest, ATapOnADrawerOpensItsDialogEachTime) {
+  AddDrawer();
+  documents.EditText("SampleElementDrawer", R"({"Id":"Expand","Root":"slide","Items":[)",
+                     R"({"Id":"Expand","Root":"ask","Items":[{"Id":"ask","Method":"ActionRouter","MethodParams":{
+      "EventAction":{"System":"Dialog","SystemType":"LunetDialog","ActionId":"SampleTourDialog"}}},)");
+  ASSERT_TRUE(OpenSlot());
+  for (int i = 0; i < 2; ++i) {
+    ASSERT_TRUE(Tap("Drawer"));
+    ASSERT_TRUE(RunUntil([&] { return IsDialogVisible(); }, 3)) << i;
+    RunFor(1);
+    Get<ui::IDialogQueueManager>().CloseCurrentDialog(true);
+    RunFor(1);
+  }
+  EXPECT_TRUE(Spin());
 }
 
 TEST_F(WhoMayOpenTest, WhileAWinWaitsForAPanelSpinClosesItAndDialogsOpen) {
