@@ -8,6 +8,7 @@ namespace velkor::meta {
 class ILevelUpController {
  public:
   virtual ~ILevelUpController() = default;
+  virtual bool HasPendingLevelUp() const { return false; }
   /// Ends when the deferred unlock actions and their dialogs have. Empty when there are none.
   virtual TaskHandle DoPendingLevelUp() { return {}; }
   virtual void ClearPendingLevelUp() {}

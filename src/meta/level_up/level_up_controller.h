@@ -30,6 +30,7 @@ class LevelUpController final : public ILevelUpController {
   /// `gifts` are what the level brings besides currencies.
   void LevelUp(const network::LevelInfo& newLevelInfo, const std::optional<network::LevelInfo>& nextLevelInfo,
                const network::Balances& balances, network::AwardInfo gifts);
+  bool HasPendingLevelUp() const override { return pending_.has_value(); }
   TaskHandle DoPendingLevelUp() override;
   void ClearPendingLevelUp() override { pending_.reset(); }
 

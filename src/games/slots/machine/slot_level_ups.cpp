@@ -13,6 +13,8 @@ void SlotLevelUps::Init() {
   });
 }
 
+bool SlotLevelUps::HasPending() const { return levelUps_.HasPendingLevelUp(); }
+
 Task<> SlotLevelUps::CoShowPending() {
   const TaskHandle levelUp = levelUps_.DoPendingLevelUp();
   if (!levelUp) co_return;

@@ -16,6 +16,7 @@ class SlotLevelUps {
       : model_(model), levelUps_(levelUps), dialogs_(dialogs), events_(events) {}
 
   void Init();
+  bool HasPending() const;
   /// Ends when the dialogs have been closed.
   Task<> CoShowPending();
   void CleanUp() { subscription_.End(); }

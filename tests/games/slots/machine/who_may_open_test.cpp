@@ -22,10 +22,10 @@ struct WhoMayOpenTest : SlotTest {
   ~WhoMayOpenTest() override { StopProgram(); }
 
   /// At a level that has boosters.
-  void Open() {
+  void Open(int level = 20) {
     StartProgram();
     ASSERT_TRUE(ArriveHome());
-    ServerAccount().level = 20;
+    ServerAccount().level = level;
     StopProgram();
     ASSERT_TRUE(OpenSlot());
   }
@@ -129,6 +129,24 @@ TEST_F(WhoMayOpenTest, ATapOnADrawerOpensItsDialogEachTime) {
     RunFor(1);
   }
   EXPECT_TRUE(Spin());
+}
+
+TEST_F(WhoMayOpenTest, ANewLevelWaitsForAPanelAlsoAfterASpinThatWinsNothing) {
+  Open(9);  // the next two levels bring higher bets
+  for (const auto& [outcome, state] : {std::pair("NoWin", Spinning), std::pair("BigWin", WinCelebration)}) {
+    ServerAccount().balances["LevelIndexPoint"] = server.GetWorld().levels.At(ServerAccount().level).points - 1;
+    Force({outcome});
+    ASSERT_TRUE(Tap("SpinButton"));
+    ASSERT_TRUE(WaitFor(state));
+    ASSERT_TRUE(Tap("Boosters/Toggle"));
+    RunFor(20);
+    EXPECT_TRUE(FindActive("Boosters/Panel")) << outcome;
+    ASSERT_TRUE(Tap("SpinButton"));
+    ASSERT_TRUE(Shows("LevelUpDialog/Ok", 3)) << outcome;
+    RunFor(1);
+    ASSERT_TRUE(Tap("LevelUpDialog/Ok"));
+    ASSERT_TRUE(WaitFor(WaitingForInput));
+  }
 }
 
 TEST_F(WhoMayOpenTest, WhileAWinWaitsForAPanelSpinClosesItAndDialogsOpen) {

@@ -201,6 +201,7 @@ Task<> SpinLoop::CoBetweenSpins(bool hasTutorial) {
   if (tumbles_.IsTumbling()) co_return;
   auto& celebration = services_.Get<SpinCelebration>();
   if (NextSpinIsFree()) co_return co_await celebration.CoLetDialogsOpen(false);
+  if (levelUps_.HasPending()) co_await celebration.CoWaitForFreeScreen();
   co_await levelUps_.CoShowPending();
   celebration.Finish();
   if (!hasTutorial && !autoPlay_.PlaysAutomatically()) tutorial_.ShowSecondSpinTutorialIfNeeded();
