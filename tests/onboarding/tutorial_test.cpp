@@ -481,6 +481,22 @@ TEST_F(SurveyTest, AStepWhoseSpinWasFreeComesAfterTheFreeSpins) {
   EXPECT_TRUE(IsFree());
 }
 
+TEST_F(SurveyTest, FreeSpinsThatANewPlayerHasLeftAreNotHeldUp) {
+  SetSteps(Locking());
+  AnswerAndEnter("Ok", "FreeSpins");
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(WaitFor(SpinState::WaitingForFreeSpin));
+  ServerAccount().balances["Experience"] = 0;  // as if they were a gift
+  StartProgram();
+  ASSERT_TRUE(TapInDialog("Ok"));
+  ASSERT_TRUE(EnterSlot());
+  ASSERT_TRUE(WaitFor(SpinState::WaitingForInput, 120));
+  ASSERT_TRUE(ShowsShroud(1));
+  Force({"NoWin"});
+  ASSERT_TRUE(Spin());
+  EXPECT_TRUE(IsFree());
+}
+
 TEST_F(SurveyTest, AChangeOfScreenReleasesTheLock) {
   SetSteps(Locking());
   AnswerAndEnter();

@@ -163,8 +163,10 @@ Task<bool> SpinLoop::CoWaitForPlayer() {
 }
 
 Task<SpinLoop::Next> SpinLoop::CoContinueAfterIntro() {
+  // A hint that asks for a spin would wait for the free spins that are left, and they for the hint.
+  services_.Get<SpinCelebration>().HoldDialogsBack(ui::DialogsHeldBackBy::Spin);
   co_await freeSpins_.CoRecover();
-  if (!tumbles_.IsTumbling()) co_await levelUps_.CoShowPending();
+  co_await CoBetweenSpins(true);
   co_return Continue();
 }
 
