@@ -124,6 +124,16 @@ TEST_F(ChallengeTest, ALevelOfTheLastSpinIsShownBeforeTheResultThatLeadsAwayFrom
   }
 }
 
+TEST_F(ChallengeTest, TheResultWaitsForAPanelThatIsOpenedDuringTheWin) {
+  PlayLastSpin("LanternMoor", "BigWin");
+  ASSERT_TRUE(WaitFor(SpinState::WinCelebration));
+  ASSERT_TRUE(Tap("Boosters/Toggle"));
+  RunFor(20);
+  EXPECT_TRUE(FindActive("Boosters/Panel"));
+  ASSERT_TRUE(Tap("SpinButton"));
+  EXPECT_TRUE(WaitForDialog(kComplete));
+}
+
 TEST_F(ChallengeTest, ABonusGameOfTheLastSpinIsPlayedBeforeTheResult) {
   PlayLastSpin("OwlHours", "NightMail");
   ASSERT_TRUE(RunUntil([&] { return FindActive("BonusBanner"); }, 10));

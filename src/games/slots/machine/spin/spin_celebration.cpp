@@ -30,15 +30,19 @@ Decimal JackpotWinnings(const games::ReelSpinEvents& events) {
   return sum;
 }
 
-/// A quest's own progress is shown beside the reels.
+/// Its mere progress is shown beside the reels.
+bool HasQuestResult(const games::ReelSpinEvents& events) {
+  return std::ranges::any_of(events.GetAll<games::QuestSpinEventData>(), [](const games::QuestSpinEventData* event) {
+    return event->completed || event->ended || !event->milestonesCompleted.empty();
+  });
+}
+
 bool HasBroughtNews(const LatestSlotsSpin& spin) {
   const games::ReelSpinEvents& events = spin.reelSpinEvents;
   return spin.totalWinnings > 0 || JackpotWinnings(events) > 0 || !spin.freeSpinStates.empty() ||
          events.ContainsEvent(games::SpinEventType::BonusGame) ||
          events.ContainsEvent(games::SpinEventType::TumblingReel) ||  // its last step shows the cascade's sum
-         std::ranges::any_of(events.GetAll<games::QuestSpinEventData>(), [](const games::QuestSpinEventData* event) {
-           return event->completed || event->ended || !event->milestonesCompleted.empty();
-         });
+         HasQuestResult(events);
 }
 
 }  // namespace
@@ -72,6 +76,7 @@ Task<> SpinCelebration::CoCelebrate() {
   services_.Get<NewPopsicle>().ShowLastWin(winSoFar_);
   claim_.End();
   if (!services_.Get<SlotBonusGames>().HasWonSubGame(spin->reelSpinEvents)) {
+    if (HasQuestResult(spin->reelSpinEvents)) co_await CoWaitForFreeScreen();  // a panel may have opened since
     co_await services_.Get<IQuestSlotsController>().Celebrate(
         spin->reelSpinEvents.ContainsEvent(games::SpinEventType::BonusGame));
   }
