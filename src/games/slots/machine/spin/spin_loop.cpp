@@ -163,10 +163,11 @@ Task<bool> SpinLoop::CoWaitForPlayer() {
 }
 
 Task<SpinLoop::Next> SpinLoop::CoContinueAfterIntro() {
-  // A hint that asks for a spin would wait for the free spins that are left, and they for the hint.
-  services_.Get<SpinCelebration>().HoldDialogsBack(ui::DialogsHeldBackBy::Spin);
+  // What is left comes before hints. One that asks for a spin would wait for it, and it for the hint.
+  if (NextSpinIsFree() || tumbles_.IsTumbling())
+    services_.Get<SpinCelebration>().HoldDialogsBack(ui::DialogsHeldBackBy::Player);
   co_await freeSpins_.CoRecover();
-  co_await CoBetweenSpins(true);
+  if (!tumbles_.IsTumbling()) co_await levelUps_.CoShowPending();
   co_return Continue();
 }
 
