@@ -68,6 +68,14 @@ struct MobileServer::Attempt {
   int Status() const { return transaction.ErrorCode().value_or(0); }
   /// Something that the player has asked for, and that may have changed the player's state.
   bool IsOrder() const { return call.kind == CallKind::Interactive && transaction.request.method != HttpMethod::Get; }
+  /// Whether the balances may be others now than those that the game has been told.
+  bool MayHideBalances() const {
+    const OrderState state = transaction.state;
+    if (IsOrder()) return state != OrderState::Done;
+    // The game asks for some gifts by itself, such as that for coming back. A server without them gives none.
+    const bool isUnseen = state == OrderState::Unknown || state == OrderState::Unusable;
+    return isUnseen && transaction.request.method != HttpMethod::Get && transaction.findMismatch && Status() != 404;
+  }
   bool MayRepeat() const {
     return transaction.recoveryStrategy != RecoveryStrategy::NoRecovery &&
            number < (call.kind == CallKind::Essential ? kMostRecoveries : kMostRepeats);
@@ -151,7 +159,7 @@ void MobileServer::LookUpChanges(const Attempt& attempt) {
     isStateInDoubt_ = true;
     lookingUp_.Stop();  // what is on its way may be older than this call
     lookingUp_ = tasks_.Start(CoLookUpState());
-  } else if (last.isResumed || (attempt.IsOrder() && last.state != OrderState::Done)) {
+  } else if (last.isResumed || attempt.MayHideBalances()) {
     common_.DoubtBalances(last.isResumed);
   }
 }

@@ -3,6 +3,8 @@
 #include "network/startup_api_controller.h"
 #include "player/player_progress_manager.h"
 
+#include <utility>
+
 namespace velkor::player {
 
 using network::ApiCallbackResult;
@@ -21,40 +23,31 @@ BalancesApiController::BalancesApiController(network::ApiDependencies& api, Play
       doubts_(api.common.BalancesInDoubtSignal().AddListener([this](bool isShown) { Verify(isShown); })),
       tasks_(runner) {}
 
-TaskHandle BalancesApiController::GetBalances() {
-  return Send<Balances>(Interactive, NeverEmpty, Request::Get(GetPath()), {.showsNotice = false},
-                        [this, version = Api().common.BalancesVersion()](Balances& balances) {
-                          player_.UpdateBalances(balances);
-                          Api().common.NoteBalances(version);
-                          refreshed_.Dispatch();
-                          return ApiCallbackResult::Ok;
-                        })
-      .Detach();
-}
-
 void BalancesApiController::Verify(bool isShown) {
+  isShown_ |= isShown;
   verifying_.Stop();
   // Replies to earlier calls, which may still come, put them in doubt again.
   Api().common.NoteBalances(Api().common.BalancesVersion());
-  verifying_ = tasks_.Start(CoVerify(isShown));
+  verifying_ = tasks_.Start(CoVerify());
 }
 
-Task<> BalancesApiController::CoVerify(bool isShown) {
-  const uint32_t version = Api().common.BalancesVersion();
-  const auto accept = [this, version](Balances& balances) {
-    // A reply that came meanwhile began after the overlap, or has restarted this task.
-    if (version == Api().common.BalancesVersion()) player_.UpdateBalances(balances);
-    return ApiCallbackResult::Ok;
-  };
+Task<> BalancesApiController::CoVerify() {
   for (;;) {
+    const uint32_t version = Api().common.BalancesVersion();
+    bool areNewest = false;
+    // A reply that came meanwhile has newer ones, but may leave out those that its call hasn't changed.
+    const auto accept = [&](Balances& balances) {
+      areNewest = version == Api().common.BalancesVersion();
+      if (areNewest) player_.UpdateBalances(balances);
+      return ApiCallbackResult::Ok;
+    };
     const auto reply = co_await Send<Balances>(Background, NeverEmpty, Request::Get(GetPath()), {}, accept);
     // A server without this call tells them with the player's whole state.
-    if (reply || (reply.status == 404 && co_await state_->CoStartup(Background))) {
-      if (isShown) refreshed_.Dispatch();
+    if (areNewest || (reply.status >= 400 && co_await state_->CoStartup(Background))) {
+      if (std::exchange(isShown_, false)) refreshed_.Dispatch();
       co_return;
     }
-    co_await RealSeconds(kSecondsBetweenAttempts);
-    if (version != Api().common.BalancesVersion()) co_return;  // another reply has brought them
+    if (!reply) co_await RealSeconds(kSecondsBetweenAttempts);
   }
 }
 

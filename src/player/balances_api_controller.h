@@ -16,19 +16,19 @@ class BalancesApiController : public network::ApiController {
   INJECT(BalancesApiController(network::ApiDependencies& api, PlayerProgressManager& player,
                                Lazy<network::StartupApiController> state, CoroutineRunner& runner));
 
-  /// Makes them the player's, and has the HUD show them.
-  TaskHandle GetBalances();
-  /// Fetches them when they are in doubt, and tries again until it succeeds. The HUD catches up in its own time, unless
-  /// what it shows is wrong already.
+  /// For what the HUD shows wrongly already. It then shows them at once.
+  void GetBalances() { Verify(true); }
+  /// Fetches them when they are in doubt, and tries again until it succeeds. The HUD catches up in its own time.
   void Verify(bool isShown = false);
   /// `GetBalances` has succeeded.
   ReadOnlySignal<>& RefreshedSignal() { return refreshed_; }
 
  private:
-  Task<> CoVerify(bool isShown);
+  Task<> CoVerify();
 
   PlayerProgressManager& player_;
   Lazy<network::StartupApiController> state_;
+  bool isShown_ = false;  // as soon as they are there
   TaskHandle verifying_;
   Signal<> refreshed_;
   Subscription doubts_;

@@ -7,6 +7,7 @@
 #include "network/account/stored_credentials.h"
 #include "network/controllers/api_controller.h"
 #include "network/models/common_response.h"
+#include "player/player_progress_manager.h"
 #include "tests/network/network_fixture.h"
 
 #include <future>
@@ -29,6 +30,7 @@ class Fair : public ApiController {
   ApiCall<Prize> Roll() { return Send<Prize>(Interactive, Result, Request::Post(GetPath("dice"))); }
   ApiCall<Prize> Draw() { return Send<Prize>(Interactive, Result, Request::Post(GetPath("capsule"))); }
   ApiCall<Prize> Join() { return Send<Prize>(Interactive, NeverEmpty, Request::Post(GetPath("join"))); }
+  ApiCall<Prize> Enter() { return Send<Prize>(Background, MayBeEmpty, Request::Post(GetPath("welcome"))); }
   ApiCall<Prize> Look() { return Send<Prize>(Interactive, MayBeEmpty, Request::Post(GetPath("preview"))); }
   ApiCall<Prize> SpinFor(int bet) {
     return Send<Prize>(Essential, Result, Request::Post(GetPath("spin"), Json::Object({{"Bet", bet}})));
@@ -65,7 +67,8 @@ struct OpenOrdersTest : NetworkTest {
   /// these replies, and all after them the last one.
   std::string Ask(ApiCall<Prize> (Fair::*order)(), Replies replies) {
     const size_t before = server.requests.size();
-    for (const char* path : {"fair/dice", "fair/capsule", "fair/spin", "fair/join", "fair/preview", "fair/login"}) {
+    for (const char* path :
+         {"fair/dice", "fair/capsule", "fair/spin", "fair/join", "fair/preview", "fair/login", "fair/welcome"}) {
       server.answers[path] = [&replies](auto&) {
         const std::optional<HttpReply> next = replies.front();
         if (replies.size() > 1) replies.erase(replies.begin());
@@ -201,6 +204,37 @@ TEST_F(OpenOrdersTest, AServerWithoutBalancesIsAskedOnceForThePlayersState) {
   frames.RunFor(60);
   EXPECT_EQ(server.Count("balances"), 1);
   EXPECT_EQ(server.Count("initial/"), 1);
+}
+
+TEST_F(OpenOrdersTest, AGiftThatTheGameHasAskedForIsSeenAlsoWhenItsReplyIsLost) {
+  const std::pair<HttpReply, const char*> cases[] = {{kPrize, ""},
+                                                     {JsonReply("{}"), ""},
+                                                     {HttpReply{502}, "balances, "},
+                                                     {JsonReply(R"({"Amount":"many"})"), "balances, "},
+                                                     {JsonReply(R"({"Error":"Not today."})", 409), ""},
+                                                     {Plain(404, "text/plain", "No such page."), ""}};
+  for (const auto& [reply, lookUps] : cases) {
+    Ask(&Fair::Enter, {reply});
+    EXPECT_EQ(TakeLookUps(), lookUps) << reply.status << reply.body;
+  }
+}
+
+/// Such as a spin's, which has the chips only.
+TEST_F(OpenOrdersTest, BalancesAreAskedForUntilNoReplyHasOvertakenThem) {
+  const auto& player = Get<player::PlayerProgressManager>();
+  auto& common = Get<CommonResponseProcessor>();
+  for (const bool isLost : {false, true}) {
+    int asked = 0;
+    server.answers["balances"] = [&](auto&) -> std::optional<HttpReply> {
+      if (++asked == 1) common.NoteBalances(common.BalancesVersion());
+      if (asked == 1 && isLost) return std::nullopt;
+      return JsonReply(fmt::format(R"({{"Credits":5,"Premium":{}}})", 10 + isLost));
+    };
+    Ask(&Fair::Roll, {JsonReply("{}", 409)});
+    frames.RunFor(60);
+    EXPECT_EQ(player.PremiumBalance(), 10 + isLost);
+    EXPECT_EQ(asked, 2);
+  }
 }
 
 TEST_F(OpenOrdersTest, ALaterSpinOfAGameSettlesALostOne) {

@@ -162,7 +162,7 @@ void NetworkErrorOfflineHandler::StartLocalGame() {
 Task<> NetworkErrorOfflineHandler::CoFetchBalancesWhenOnline() {
   const auto& network = services_.Get<network::NetworkManager>();
   while (!network.IsReachable()) co_await RealSeconds(1);
-  co_await services_.Get<player::BalancesApiController>().GetBalances();
+  services_.Get<player::BalancesApiController>().GetBalances();
 }
 
 }  // namespace velkor::ui
