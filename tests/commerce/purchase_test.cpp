@@ -190,6 +190,13 @@ TEST_F(PurchaseTest, APurchaseWhoseReplyIsLostIsAwardedOnce) {
   server.Misbehave({.path = "purchase/v2/cheat", .trouble = Trouble::Dropped});
   Pay();
   ConfirmMessage("as soon as");
+  ui::GenericDialog gift;
+  gift.message = "A gift!";
+  gift.ok = "META/UI_OK_BUTTON";
+  Get<ui::ILegacyDialogFactory>().ShowDialog(ui::DialogPriority::DEFAULT, gift);
+  RunFor(10);
+  EXPECT_FALSE(FindActive("AwardDialog")) << "the player is reading something else by now";
+  ConfirmMessage("A gift!");
   PageThroughAward();
   EXPECT_EQ(ServerChips(), chipsBefore + mediumChips);
   EXPECT_TRUE(MetersReachTheServersBalances(8));

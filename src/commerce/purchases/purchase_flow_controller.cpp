@@ -168,6 +168,8 @@ Task<bool> PurchaseFlowController::CoValidate(PurchaseRequest request, AWSBIEven
   services_.Get<player::PlayerProgressManager>().SetMonetizer(true);
   accepted_.Dispatch();
   services_.Get<sequencer::ITessivarController>().TriggerEvent("SuccessfullyPurchased");
+  // By now the player may be busy with a dialog that the award would close.
+  if (request.isRetry) co_await services_.Get<ui::IDialogQueueManager>().WaitForAllDialogsFinished();
   auto& gate = services_.Get<Scene>().System<InputGate>();
   gate.SetHandlingTouches(true);  // what the player has paid for counts as asked for
   const TaskHandle showing = services_.Get<ui::IFelganDialogDisplayer>().ShowAward(
