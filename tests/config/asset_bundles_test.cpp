@@ -222,6 +222,18 @@ TEST_F(AssetBundlesTest, StayWhileAScreenUsesThem) {
   EXPECT_TRUE(Bundles().IsBundleCached("hud"));
 }
 
+TEST_F(AssetBundlesTest, MayBeUnloadedWhileSomebodyWaitsForMore) {
+  for (const char* id : {"fox", "hud"}) Publish(id, {});
+  StartAgain();
+  Download({"fox"});
+  bool areThere = false;
+  context->Runner().Start(CoDownload({"fox", "hud"}, {}, areThere));
+  Bundles().UnloadUnusedBundles({}, false);
+  frames.RunFor(1);
+  EXPECT_TRUE(areThere);
+  EXPECT_TRUE(Bundles().AreBundlesLoaded({"fox", "hud"}));
+}
+
 TEST_F(AssetBundlesTest, MayComeWithTheProgram) {
   program.resources.AddFolder(folder / "resources");
   WriteFile(folder / "resources/Bundles/fox/Rules.txt", "Foxes first");

@@ -6,7 +6,6 @@
 #include "tests/soak/soak_run.h"
 #include "ui/hud/i_main_view.h"
 #include "ui/hud/main_view_hud_item.h"
-#include "ui/navigation/i_main_controller.h"
 #include "ui/widgets/roll_up_text_field.h"
 
 #include <span>
@@ -50,11 +49,11 @@ void ClientCheck::NoteStart() {
 }
 
 void ClientCheck::CheckLog() {
-  const bool isLeaving = client_.Get<ui::IMainController>().IsTransitioning();
+  // When the player leaves a screen, whatever waits for the cancelled bundles misses them in this frame or the next.
+  const bool wasLoadCancelled = std::exchange(isLoadCancelled_, false);
   for (const LogCapture::Line& line : client_.log.Take()) {
-    // What the old screen was still loading. Downloads that fail have a line of their own.
-    const bool isOfOldScreen = isLeaving && (line.logger == "OMBRANT" || line.logger == "LUNET");
-    if (line.level < LogLevel::Error || IsExpected(line.text) || isOfOldScreen) continue;
+    isLoadCancelled_ |= line.logger == "ASSETBUNDLES" && line.text.find("ancelled") != std::string::npos;
+    if (line.level < LogLevel::Error || IsExpected(line.text) || wasLoadCancelled || isLoadCancelled_) continue;
     if (!options_.hasFaults && options_.failingRoute.empty())
       throw Violation(fmt::format("An error was logged: {}: {}", line.logger, line.text));
     // Error texts contain ids that differ from run to run, which the journal must not.

@@ -47,6 +47,7 @@ class ClientCheck {
   FaultyNetwork& network_;
   Journal& journal_;
   std::string accountId_;
+  bool isLoadCancelled_ = false;
   Peak objects_, tasks_, contexts_;  // since the program started
   ObjectCounts firstObjects_;        // at its first rest
 };

@@ -80,7 +80,10 @@ Task<bool> AssetBundleLoader::CoDownloadBundles(std::vector<std::string> bundleI
   std::vector<Name> awaited = manifest_.GetWithDependencies(bundleIds);
   std::erase_if(awaited, [this](const Name& name) { return !IsDownloading(name); });
   const auto isDownloading = [this](const Name& name) { return IsDownloading(name); };
-  const auto isReady = [&](const Name& name) { return options.loadAfterDownload ? IsLoaded(name) : IsCached(name); };
+  const auto isReady = [&](const Name& name) {
+    // A change of screen may have unloaded it while another one was on its way.
+    return options.loadAfterDownload ? Open(name, options.persistent) != nullptr : IsCached(name);
+  };
   const auto hasFailed = [&](const Name& name) { return !IsDownloading(name) && !isReady(name); };
   for (int reported = -1; std::ranges::any_of(awaited, isDownloading);) {
     // Without a network, waiting for the others would add a timeout for each.
