@@ -146,13 +146,14 @@ void SoakRun::Frame(std::chrono::milliseconds length) {
   CheckSums();
   const std::string opened = interruptions_.Update(client_.program->Root(), client_.engine->scene, journal_.Now());
   // With faults, what the player has asked for may come much later.
-  const bool isLate = options_.hasFaults || !options_.failingRoute.empty() || isImpatient_;
+  const bool isLate = options_.hasFaults || !options_.failingRoute.empty();
   if (!opened.empty() && !isLate) throw Violation(fmt::format("{} opened by itself while the reels turned.", opened));
   const bool hasNewFault = std::exchange(faults_, network_.Faults()) < network_.Faults();
   if (hasNewFault || network_.LastWithheld() >= std::max(0., journal_.Now() - kLongestWaitWithTimeouts))
     standstill_.NoteDelay(journal_.Now());
   const std::string state = standstill_.Update(client_.program->Root(), journal_.Now());
   if (!state.empty()) throw Violation(fmt::format("Play stands still in {}.", state));
+  if (standstill_.WaitsForPanel() && robot_.IsIdle()) robot_.PressBack();
   const std::string hidden = reels_.Update(client_.program->Root(), journal_.Now());
   if (!hidden.empty() && !isLate) throw Violation(fmt::format("At rest, {}.", hidden));
   if (standstill_.HasChanged()) effects_.NoteChange();

@@ -12,7 +12,7 @@ namespace velkor::soak {
 namespace {
 
 constexpr double kLongestCelebration = 25;
-constexpr double kSecondsToClose = 3;  // a hint fades
+constexpr double kSecondsToClose = 10;  // what else is open may close first, and a hint fades
 
 /// Null on other screens.
 const slots::BasicSlotsModel* FindSlot(const ui::IMainController& screens) {
@@ -27,17 +27,15 @@ std::string StandstillCheck::Update(Context& client, double now) {
   const slots::SpinState state = slot ? slot->CurrentSpinState() : Exit;
   const int spins = slot ? slot->numSpinsThisSession : 0;  // without a win, the next may begin in the same frame
   hasChanged_ = std::exchange(state_, state) != state || std::exchange(spins_, spins) != spins;
-  auto& interruptions = client.Get<ui::Interruptions>();
+  const bool isPanelOpen = client.Get<ui::Interruptions>().IsAnythingOpen();
   const bool isPlayerAsked = client.Get<ui::IDialogQueueManager>().IsDialogVisible() ||
                              client.Get<ui::IAlertManager>().IsDialogVisible() ||
-                             client.Get<ui::ISlotsTutorialManager>().IsShroudActive() || interruptions.IsAnythingOpen();
+                             client.Get<ui::ISlotsTutorialManager>().IsShroudActive() || isPanelOpen;
   if (hasChanged_ || !IsPlaying() || isPlayerAsked) since_ = now;
-  if (!IsPlaying() || !interruptions.IsAnythingOpen()) panelOpened_ = now;
-  const bool waitsLong = now > panelOpened_ + kLongestCelebration;
-  if (waitsLong) interruptions.ClosePanels();  // as a tap on "Spin" does
-  const bool isPanelMissing =
-      now > panelOpened_ + kLongestCelebration + kSecondsToClose && interruptions.IsAnythingOpen();
-  return isPanelMissing || now > since_ + kLongestCelebration ? std::string(EnumName(state)) : std::string();
+  if (!IsPlaying() || !isPanelOpen) panelOpened_ = now;
+  waitsForPanel_ = now > panelOpened_ + kLongestCelebration;
+  const bool staysOpen = now > panelOpened_ + kLongestCelebration + kSecondsToClose;
+  return staysOpen || now > since_ + kLongestCelebration ? std::string(EnumName(state)) : std::string();
 }
 
 bool StandstillCheck::IsPlaying() const {

@@ -11,8 +11,10 @@ namespace velkor::soak {
 /// dialog, a hint or a panel may stop it, which the player sees and can close.
 class StandstillCheck {
  public:
-  /// Once a frame. Returns the state in which the slot stands still, or nothing. Closes panels for which it waits long.
+  /// Once a frame. Returns the state in which the slot stands still, or nothing.
   std::string Update(Context& client, double now);
+  /// Whether a panel or a hint has kept the slot waiting for long. It must close when the player goes back.
+  bool WaitsForPanel() const { return waitsForPanel_; }
   /// Something that the slot needs is late.
   void NoteDelay(double now) { since_ = now; }
   /// Whether the slot has just reached another state of a spin.
@@ -23,7 +25,7 @@ class StandstillCheck {
  private:
   slots::SpinState state_ = slots::SpinState::Exit;
   int spins_ = 0;
-  bool hasChanged_ = false;
+  bool hasChanged_ = false, waitsForPanel_ = false;
   double since_ = 0, panelOpened_ = 0;
 };
 
