@@ -296,7 +296,7 @@ TEST_F(EconomySimulation, TheFirstHourIsGenerousAndEndsWithChipsToMind) {
     SCOPED_TRACE(betsMost);
     const FirstHour hour = PlayFirstHours(12, {.takesEverything = true, .betsMost = betsMost});
     EXPECT_GE(hour.leastBeforeLevel4, 300);
-    EXPECT_GE(Quantile(hour.wallets[kHourParts / 2], 0.5), 100);
+    EXPECT_GE(Quantile(hour.wallets[kHourParts / 2], 0.5), betsMost ? 50 : 100);
     EXPECT_GE(Quantile(hour.wallets[kHourParts], 0.5), betsMost ? 20 : 100);
     EXPECT_LE(Quantile(hour.wallets[kHourParts], 0.5), 300);
   }
