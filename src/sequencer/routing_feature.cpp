@@ -72,12 +72,8 @@ void Describe(Fields& f, ActionRouterParams& p) { f("EventAction", p.eventAction
 /// What a game's own document opens belongs to the game, and so to what the player has asked for.
 void StartConfiguredAction(const ActionRouterParams& p, IActionRouter& router, const PresetEventActionLoader& presets,
                            const ISource<EventAction>& current, Scene& scene) {
-  auto& gate = scene.System<InputGate>();
-  const bool isOnlyOfGame = current.Get().system == EventActionSystem::Game && !gate.IsHandlingTouches();
-  if (isOnlyOfGame) gate.SetHandlingTouches(true);
-  const Subscription done([&gate, isOnlyOfGame] {
-    if (isOnlyOfGame) gate.SetHandlingTouches(false);
-  });
+  Subscription askedFor;
+  if (current.Get().system == EventActionSystem::Game) askedFor = scene.System<InputGate>().HandleTouches();
   const auto trigger = std::make_shared<analytics::EventActionContext>(current.Get().GetLoggingName());
   router.StartAction(presets.CreateEventAction(p.eventAction).WithTriggeringContext(trigger));
 }

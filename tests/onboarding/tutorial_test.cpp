@@ -112,6 +112,14 @@ TEST_F(TutorialTest, ThePartnerEditionGuidesTwoSpinsAndThenUnlocks) {
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
+TEST_F(TutorialTest, ATapBesideTheTargetClosesTheHintAndDoesWhatItHits) {
+  StartProgram();
+  ASSERT_TRUE(TapInDialog("TutorialSurveyDialog/Ok"));
+  ASSERT_TRUE(ShowsCallout("This stall"));
+  ASSERT_TRUE(Tap("Collections"));
+  EXPECT_TRUE(ShowsCallout("Open a book"));
+}
+
 TEST_F(TutorialTest, AKilledClientAsksAgainAndDecliningLocksNothing) {
   StartProgram();
   ASSERT_TRUE(RunUntil([&] { return FindActive("TutorialSurveyDialog"); }, 10));

@@ -17,7 +17,13 @@ using enum DialogPriority;
 using enum DialogsHeldBackBy;
 using testing::ElementsAre;
 
-struct DialogQueueTest : DialogFixture {};
+struct DialogQueueTest : DialogFixture {
+  /// By a tap.
+  void Ask(std::string title, DialogPriority priority = DEFAULT) {
+    const Subscription askedFor = engine->scene.System<InputGate>().HandleTouches();
+    Show(priority, std::move(title));
+  }
+};
 
 /// An entry whose build lasts until the test ends it, and then fails.
 struct SlowEntry final : IQueuedDialog {
@@ -102,28 +108,23 @@ TEST_F(DialogQueueTest, TheEndOfADrainLeavesAnotherOneAsItIs) {
 }
 
 TEST_F(DialogQueueTest, WhatATapAsksForWaitsForASpinButNotForAPanelOrOtherDialogs) {
-  const auto ask = [&](std::string title, DialogPriority priority = DEFAULT) {
-    engine->scene.System<InputGate>().SetHandlingTouches(true);
-    Show(priority, std::move(title));
-    engine->scene.System<InputGate>().SetHandlingTouches(false);
-  };
   Show(DEFAULT, "settings");
   EXPECT_EQ(Title(), "settings");
   Show(DEFAULT, "waits for the settings");
-  ask("by a tap in the settings", WARNING);
+  Ask("by a tap in the settings", WARNING);
   EXPECT_THAT(DismissAll(), ElementsAre("by a tap in the settings", "waits for the settings", "settings"));
 
   Subscriptions panel = Get<Interruptions>().Open();
   Show(DEFAULT, "by itself");
-  ask("by a tap in the panel");
+  Ask("by a tap in the panel");
   EXPECT_THAT(DismissAll(), ElementsAre("by a tap in the panel"));
 
   Subscription spin = Queue().SuppressDialogsUnderPriority(WARNING, Spin);
   panel.Clear();
-  ask("by a tap during the spin");
+  Ask("by a tap during the spin");
   EXPECT_EQ(Title(), "");
   panel = Get<Interruptions>().Open();
-  ask("by a tap in the next panel");
+  Ask("by a tap in the next panel");
   spin.End();
   EXPECT_THAT(DismissAll(), ElementsAre("by a tap in the next panel")) << "the player has gone on to the panel";
   panel.Clear();

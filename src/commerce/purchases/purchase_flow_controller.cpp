@@ -170,11 +170,10 @@ Task<bool> PurchaseFlowController::CoValidate(PurchaseRequest request, AWSBIEven
   services_.Get<sequencer::ITessivarController>().TriggerEvent("SuccessfullyPurchased");
   // By now the player may be busy with a dialog that the award would close.
   if (request.isRetry) co_await services_.Get<ui::IDialogQueueManager>().WaitForAllDialogsFinished();
-  auto& gate = services_.Get<Scene>().System<InputGate>();
-  gate.SetHandlingTouches(true);  // what the player has paid for counts as asked for
+  Subscription askedFor = services_.Get<Scene>().System<InputGate>().HandleTouches();  // and paid for
   const TaskHandle showing = services_.Get<ui::IFelganDialogDisplayer>().ShowAward(
       ui::AwardDialogType::IAPAward, offered ? award.ToAwardInfo() : DescribeCredited(services_, *reply));
-  gate.SetHandlingTouches(false);
+  askedFor.End();
   co_await showing;
   completed_.Dispatch(*reply);
   co_return true;

@@ -2,10 +2,8 @@
 
 #include "base/async/subscription.h"
 #include "engine/forward.h"
-#include "engine/scene/ref.h"
 
 #include <limits>
-#include <optional>
 
 namespace velkor {
 
@@ -24,12 +22,12 @@ class InputGate {
   void SetOpen(bool isOpen) { isOpen_ = isOpen; }
   /// Touches reach no farther than this z of the world.
   void SetDepthLimit(float depth) { depthLimit_ = depth; }
-  /// Until the subscription ends, new touches count only on this object and below it; if it is null, nowhere.
-  [[nodiscard]] Subscription LimitTo(Ref<GameObject> object);
 
-  /// Whether controls are reacting to touches right now, so that what begins is what the player has asked for.
+  /// Until the subscription ends, what begins is what the player has asked for.
+  [[nodiscard]] Subscription HandleTouches();
+  /// What begins from now on isn't any more.
+  void StopHandlingTouches() { isHandlingTouches_ = false; }
   bool IsHandlingTouches() const { return isHandlingTouches_; }
-  void SetHandlingTouches(bool isHandling) { isHandlingTouches_ = isHandling; }
 
   bool Reaches(float depth) const { return depth <= depthLimit_; }
   /// Whether a new touch counts that hits the object at that depth.
@@ -38,7 +36,6 @@ class InputGate {
  private:
   bool isOpen_ = true, isHandlingTouches_ = false;
   float depthLimit_ = std::numeric_limits<float>::infinity();
-  std::optional<Ref<GameObject>> only_;
 };
 
 }  // namespace velkor

@@ -51,12 +51,11 @@ Pointers::Pointers(Scene& scene)
       frames_(scene.Frames().At(FrameStep::Input).AddListener([this] { Update(); })) {}
 
 void Pointers::Update() {
-  gate_.SetHandlingTouches(true);
+  const Subscription askedFor = gate_.HandleTouches();
   std::erase_if(tracked_, [this](Tracked& tracked) { return !Follow(tracked); });
   for (const Touch& touch : input_.Touches()) {
     if (touch.phase == TouchPhase::Began) Begin(touch);
   }
-  gate_.SetHandlingTouches(false);
 }
 
 Pointers::Hit Pointers::FindHit(Vector2 position) const {

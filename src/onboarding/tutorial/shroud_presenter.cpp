@@ -3,16 +3,20 @@
 #include "base/log/log.h"
 #include "config/i_asset_bundle_loader.h"
 #include "engine/input/input.h"
-#include "engine/input/input_gate.h"
 #include "engine/scene/scene.h"
 #include "ui/dialogs/alerts/i_alert_manager.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/dialogs/interruptions.h"
 #include "ui/navigation/i_main_controller.h"
 #include "ui/sound/sound_manager.h"
+#include "ui/widgets/raycast_manager.h"
+
+#include <limits>
 
 namespace velkor::onboarding {
 namespace {
+
+constexpr float kNowhere = -std::numeric_limits<float>::infinity();
 
 bool CanBeShrouded(const Ref<GameObject>& target) {
   return target && target->Parent() && target->IsActiveInHierarchy();
@@ -84,11 +88,7 @@ Task<> ShroudPresenter::CoShow(Shroud& shroud, const ShroudData& data, const Tut
     whileOpen += interruptions.ClosingSignal().AddListener([this] { owner_.OnShroudDismissed(); });
   }
   Subscription touches;
-  const auto takeTouches = [&, only = step.maskTargets.empty() ? data.target : nullptr](bool isVisible) {
-    if (!isVisible) return touches.End();
-    if (isModal && !touches) touches = services_.Get<Scene>().System<InputGate>().LimitTo(only);
-  };
-  takeTouches(true);
+  if (!step.maskTargets.empty()) touches = services_.Get<ui::RaycastManager>().PushRayLimit(kNowhere);
   Play(sounds.starFlourish);
   if (step.lockInterface) owner_.LockInterface(step.lockSpinButtonDuration);
   co_await shroud.CoFade(step.alpha, step.alphaDuration);
@@ -99,7 +99,6 @@ Task<> ShroudPresenter::CoShow(Shroud& shroud, const ShroudData& data, const Tut
     const bool isVisible = !services_.Get<ui::IAlertManager>().IsDialogVisible() &&
                            (step.allowShroudInLunetDialog || !dialogs.IsDialogVisible());
     shroud.Update(isVisible);
-    takeTouches(isVisible);
     if (!CanBeShrouded(data.target) || IsLeavingScreen()) {
       Deactivate();
       owner_.OnShroudFailed();

@@ -8,12 +8,12 @@
 namespace velkor::onboarding {
 
 /// Shows one shroud at a time: waits for a pause, fades it in, keeps it until it is deactivated and clears it. A shroud
-/// also ends with its target and with its screen. Only the target takes touches under a dark one, or nothing if the
-/// shroud asks for a tap anywhere; one that doesn't darken the screen is a mere reminder, and blocks nothing.
+/// also ends with its target and with its screen. The tap that closes it also does what it hits, unless the shroud asks
+/// for a tap anywhere. One that doesn't darken the screen is a mere reminder.
 class ShroudPresenter {
  public:
   using Dependencies = Uses<CoroutineRunner, ui::IAlertManager, config::IAssetBundleLoader, ui::IDialogQueueManager,
-                            ui::IMainController, ui::Interruptions, Scene, ui::SoundManager>;
+                            ui::IMainController, ui::Interruptions, ui::RaycastManager, Scene, ui::SoundManager>;
 
   /// The edition's part.
   class Owner {

@@ -254,7 +254,7 @@ std::vector<std::string> DialogQueueManager::GetQueuedBundleDependencies() const
 
 Subscription DialogQueueManager::SuppressDialogsUnderPriority(DialogPriority priority, DialogsHeldBackBy who) {
   // The tap has begun something else, which may open dialogs by itself. Those of a panel belong to what it asks for.
-  if (who != DialogsHeldBackBy::Panel) gate_.SetHandlingTouches(false);
+  if (who != DialogsHeldBackBy::Panel) gate_.StopHandlingTouches();
   const auto claim = claims_.insert(claims_.end(), {++lastNumber_, priority, who});
   return Subscription([this, claim] {
     claims_.erase(claim);

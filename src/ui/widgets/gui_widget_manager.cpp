@@ -29,7 +29,7 @@ void GuiWidgetManager::RemoveGuiWidget(GuiWidgetBase& widget) {
 void GuiWidgetManager::Update() {
   if (!IsInputEnabled()) return;
   Sort();
-  gate_.SetHandlingTouches(true);
+  const Subscription askedFor = gate_.HandleTouches();
   bool isTaken = false;
   // Widgets may be added and removed meanwhile: new ones wait in a list of their own.
   for (const Entry& entry : widgets_) {
@@ -44,7 +44,6 @@ void GuiWidgetManager::Update() {
       QvLog::LogError(entry.widget.Get(), "{}", MessageOf(error));
     }
   }
-  gate_.SetHandlingTouches(false);
 }
 
 void GuiWidgetManager::Sort() {
