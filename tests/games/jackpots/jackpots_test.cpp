@@ -98,6 +98,17 @@ TEST_F(JackpotsTest, EveryWinOnTheWheelPaysWhatItsCounterShowed) {
   }
 }
 
+TEST_F(JackpotsTest, ACounterTappedDuringASpinOpensItsHelpAfterIt) {
+  ASSERT_TRUE(OpenSlot());
+  Force({"NoWin"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(WaitFor(slots::SpinState::Spinning));
+  ASSERT_TRUE(Tap("Jackpots/OwlPot"));
+  RunFor(0.5);
+  EXPECT_FALSE(FindActive("OwlHoursJackpotHelp"));
+  EXPECT_TRUE(Appears("OwlHoursJackpotHelp"));
+}
+
 TEST_F(JackpotsTest, ACounterNeverFallsWithoutAWinner) {
   ASSERT_TRUE(OpenSlot());
   auto& bets = InSlot<games::IBetModel>();

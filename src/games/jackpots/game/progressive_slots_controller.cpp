@@ -5,7 +5,6 @@
 #include "framework/context_view.h"
 #include "games/core/i_bet_model.h"
 #include "games/jackpots/pools/progressives_meta_model.h"
-#include "games/slots/model/basic_slots_model.h"
 #include "games/slots/model/basic_slots_signals.h"
 #include "games/slots/model/replies/slots_replies.h"
 #include "games/slots/model/server/basic_slots_network_delegate.h"
@@ -156,8 +155,7 @@ void ProgressiveSlotsController::OnHelpButtonDown() {
   const bool wasPopsicleOpen = isPopsicleOpen_;
   controller_.Raise(JackpotHelpButtonDown);
   const auto& config = controller_.Config()->helpButtonAction;
-  if (!config || services_.Get<slots::BasicSlotsModel>().CurrentSpinState() != slots::SpinState::WaitingForInput)
-    return;
+  if (!config) return;
   sequencer::EventAction action = services_.Get<sequencer::PresetEventActionLoader>().CreateEventAction(*config);
   if (wasPopsicleOpen) action = action.WithCallback([](const sequencer::EventActionCallbackParams*) {});
   services_.Get<sequencer::IActionRouter>().StartAction(action);
