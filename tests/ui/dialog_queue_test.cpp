@@ -152,6 +152,24 @@ TEST_F(DialogQueueTest, APanelKeepsOthersWaitingButNotWhatASpinHasBrought) {
   EXPECT_TRUE(isWaiting());
 }
 
+TEST_F(DialogQueueTest, WhileASpinWaitsForAPanelOnlyWhatIsAskedForThereOpens) {
+  auto& interruptions = Get<Interruptions>();
+  const Subscription spin = Queue().SuppressDialogsUnderPriority(WARNING, Spin);
+  Ask("before the panel");
+  Subscriptions panel = interruptions.Open();
+  Ask("in the panel");
+  EXPECT_EQ(Title(), "");
+  EXPECT_FALSE(interruptions.IsWaitingForPlayer());
+
+  const TaskHandle waiting = Get<CoroutineRunner>().Start(interruptions.CoWaitForFreeScreen());
+  EXPECT_TRUE(interruptions.IsWaitingForPlayer());
+  EXPECT_THAT(DismissAll(), ElementsAre("in the panel"));
+  panel.Clear();
+  RunFor(0.5);
+  EXPECT_FALSE(waiting.IsRunning() || interruptions.IsWaitingForPlayer());
+  EXPECT_EQ(Title(), "") << "the spin shows what it has brought";
+}
+
 TEST_F(DialogQueueTest, AScreenIsFreeWhenThePlayerHasClosedPanelsAndDialogs) {
   auto& interruptions = Get<Interruptions>();
   Subscriptions panel = interruptions.Open();

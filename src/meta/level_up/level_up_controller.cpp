@@ -112,7 +112,7 @@ void LevelUpController::LevelUp(const LevelInfo& newLevelInfo, const std::option
 }
 
 Task<> LevelUpController::CoPresent(sequencer::EventParamsOverlay overlay) {
-  co_await interruptions_.CoWaitForFreeScreen();
+  co_await Until([this] { return interruptions_.IsScreenFree(); });
   co_await rootElements_.FastForwardEvent(kLevelUpEvent);  // of an earlier level
   co_await rootElements_.PlayEvent(kLevelUpEvent, std::move(overlay));
 }

@@ -77,6 +77,8 @@ bool DialogQueueManager::IsAboveCurrent(const IQueuedDialog& entry) const {
 }
 
 bool DialogQueueManager::IsLifted(const Claim& claim) const {
+  const auto isAwaited = [](const Claim& other) { return other.who == DialogsHeldBackBy::AwaitedPanel; };
+  if (claim.who == DialogsHeldBackBy::Spin && std::ranges::any_of(claims_, isAwaited)) return true;
   return std::ranges::any_of(drains_, [&claim](const Drain& drain) {
     if (claim.who <= DialogsHeldBackBy::Player) return true;
     return drain.number > claim.number && (claim.who == DialogsHeldBackBy::Spin || drain.isForLoadingScreen);
@@ -84,7 +86,8 @@ bool DialogQueueManager::IsLifted(const Claim& claim) const {
 }
 
 bool DialogQueueManager::IsAboveFloor(const IQueuedDialog& entry) const {
-  const auto panel = std::ranges::find(claims_, DialogsHeldBackBy::Panel, &Claim::who);
+  const auto panel =
+      std::ranges::find_if(claims_, [](const Claim& claim) { return claim.who <= DialogsHeldBackBy::AwaitedPanel; });
   const bool isAskedFor = entry.askedForAt > (panel != claims_.end() ? panel->number : 0);
   return std::ranges::all_of(claims_, [&](const Claim& claim) {
     return entry.GetPriority() >= claim.floor || (isAskedFor && claim.who <= DialogsHeldBackBy::Player) ||
@@ -256,6 +259,7 @@ Subscription DialogQueueManager::SuppressDialogsUnderPriority(DialogPriority pri
   // The tap has begun something else, which may open dialogs by itself. Those of a panel belong to what it asks for.
   if (who != DialogsHeldBackBy::Panel) gate_.StopHandlingTouches();
   const auto claim = claims_.insert(claims_.end(), {++lastNumber_, priority, who});
+  if (who == DialogsHeldBackBy::AwaitedPanel) OnFloorLowered();  // that of the spin
   return Subscription([this, claim] {
     claims_.erase(claim);
     OnFloorLowered();

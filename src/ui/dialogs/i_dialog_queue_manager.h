@@ -29,9 +29,10 @@ ENUM_NAMES(DialogPriority, NONE, DEFAULT, SETTINGS, REWARDS, FACEBOOK, PURCHASE,
 /// Who holds dialogs back. Those that the player has asked for wait for a spin and a change of screen, and for a panel
 /// that has opened since.
 enum class DialogsHeldBackBy {
-  Panel,   // or a menu or hint
-  Player,  // who plays a bonus game or free spins
-  Spin,    // which shows what it has brought
+  Panel,         // or a menu or hint
+  AwaitedPanel,  // for which a spin waits, and so doesn't hold dialogs back itself
+  Player,        // who plays a bonus game or free spins
+  Spin,          // which shows what it has brought
   ScreenChange,
 };
 

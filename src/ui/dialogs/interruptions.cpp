@@ -6,21 +6,33 @@
 namespace velkor::ui {
 
 Subscriptions Interruptions::Open() {
-  ++open_;
   Subscriptions whileOpen;
-  whileOpen += Subscription([this] { --open_; });
+  whileOpen += Count(open_);
   whileOpen += dialogs_.SuppressDialogsUnderPriority(DialogPriority::PURCHASE, DialogsHeldBackBy::Panel);
   return whileOpen;
 }
 
-Subscription Interruptions::Announce() {
-  ++announced_;
-  return Subscription([this] { --announced_; });
+Subscription Interruptions::Announce() { return Count(announced_); }
+Subscription Interruptions::WaitForPlayer() { return Count(waiting_); }
+
+Subscription Interruptions::Count(int& count) {
+  ++count;
+  waitingChanged_.Dispatch();
+  return Subscription([this, &count] {
+    --count;
+    waitingChanged_.Dispatch();
+  });
 }
 
 Task<> Interruptions::CoWaitForFreeScreen() {
-  co_await Until([this] { return !IsAnythingOpen() && !dialogs_.IsDialogVisible(); });
+  const Subscription waiting = WaitForPlayer();
+  Subscription dialogsHeldBack;
+  if (IsAnythingOpen())
+    dialogsHeldBack = dialogs_.SuppressDialogsUnderPriority(DialogPriority::PURCHASE, DialogsHeldBackBy::AwaitedPanel);
+  co_await Until([this] { return IsScreenFree(); });
 }
+
+bool Interruptions::IsScreenFree() const { return !IsAnythingOpen() && !dialogs_.IsDialogVisible(); }
 
 bool Interruptions::IsPause() const {
   return dialogs_.AreDialogsFinished() && dialogs_.GetAllowedPriority() == DialogPriority::NONE;

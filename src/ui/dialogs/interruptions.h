@@ -20,22 +20,32 @@ class Interruptions {
 
   /// The player goes on playing, or back.
   void ClosePanels() { closing_.Dispatch(); }
-  /// Call it before you show what a spin has brought. Waits until the player has closed panels and dialogs.
+  /// The game goes on only when the player has closed what is open: a slot's big button says "Continue".
+  [[nodiscard]] Subscription WaitForPlayer();
+  /// Call it before you show what a spin has brought. Waits until the player has closed panels and dialogs. Dialogs
+  /// that they ask for in a panel open meanwhile.
   Task<> CoWaitForFreeScreen();
   /// Panels, menus and hints close when it is dispatched.
   ReadOnlySignal<>& ClosingSignal() { return closing_; }
 
+  bool IsWaitingForPlayer() const { return waiting_ > 0 && IsAnythingOpen(); }
+  /// That may have changed.
+  ReadOnlySignal<>& WaitingSignal() { return waitingChanged_; }
   /// Other than dialogs.
   bool IsAnythingOpen() const { return open_ > 0; }
+  /// No panel, menu, hint or dialog is open.
+  bool IsScreenFree() const;
   /// Whether something may open by itself now: nothing is open, no spin is running and no screen is loading.
   bool IsPause() const;
   /// Whether automatic play may go on.
   bool IsPlayerFree() const;
 
  private:
+  Subscription Count(int& count);
+
   IDialogQueueManager& dialogs_;
-  int open_ = 0, announced_ = 0;
-  Signal<> closing_;
+  int open_ = 0, announced_ = 0, waiting_ = 0;
+  Signal<> closing_, waitingChanged_;
 };
 
 }  // namespace velkor::ui

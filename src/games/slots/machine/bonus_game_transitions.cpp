@@ -23,6 +23,7 @@
 #include "sequencer/playback/event_executor.h"
 #include "sequencer/routing/i_action_router.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/dialogs/interruptions.h"
 
 namespace velkor::slots {
 
@@ -36,9 +37,8 @@ Task<> BonusGameTransitions::CoStartWon() {
   bonusId_ = bonus->bonusId;
   // A change of screen would drop those that wait.
   const bool changesScreen = !services_.Get<SlotBonusGames>().HasWonSubGame(events);
-  auto& celebration = services_.Get<SpinCelebration>();
-  co_await celebration.CoLetDialogsOpen(changesScreen);
-  co_await celebration.CoWaitForFreeScreen();
+  co_await services_.Get<SpinCelebration>().CoLetDialogsOpen(changesScreen);
+  co_await services_.Get<ui::Interruptions>().CoWaitForFreeScreen();
   // Only a slot that announces its bonus games ends the symbols' celebration.
   if (events_.HasEvent(BasicSlotsEvent::TransitionToBonusGameStarted))
     services_.Get<PaylinesEventsController>().OnSymbols(BasicSlotsEvent::SymbolWinCelebration, FindBonusSymbols());

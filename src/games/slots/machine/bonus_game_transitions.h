@@ -15,9 +15,9 @@ namespace velkor::slots {
 class BonusGameTransitions {
  public:
   using Dependencies = Uses<FreeSpinsModel, GameManager, games::GameStateLoader, games::GameTransferResolver,
-                            sequencer::IActionRouter, sequencer::ICommonEventParamsFactory, LatestSpinSource,
-                            NewPopsicle, PaylinesEventsController, PlayfieldModel, SlotBonusGames, SpinButtonController,
-                            SpinCelebration, games::SubGameLoader, WinningCombinationsController>;
+                            sequencer::IActionRouter, sequencer::ICommonEventParamsFactory, ui::Interruptions,
+                            LatestSpinSource, NewPopsicle, PaylinesEventsController, PlayfieldModel, SlotBonusGames,
+                            SpinButtonController, SpinCelebration, games::SubGameLoader, WinningCombinationsController>;
 
   INJECT(BonusGameTransitions(Dependencies services, BasicSlotsModel& model, IProgressiveSlotsController& jackpots,
                               sequencer::IEventExecutor& events))

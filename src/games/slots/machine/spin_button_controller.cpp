@@ -17,6 +17,7 @@
 #include "games/slots/reels/stopping/slam_stop_controller.h"
 #include "sequencer/params/event_params_factory.h"
 #include "sequencer/playback/event_sequencer.h"
+#include "ui/dialogs/interruptions.h"
 #include "ui/view_locker_manager.h"
 #include "ui/widgets/buttons/spin_button.h"
 
@@ -108,6 +109,10 @@ void SpinButtonController::ListenToLocks() {
   });
   subscriptions_ += locker.UnlockViewSignal().AddListener([this] { SetViewLocked(false); });
 
+  auto& interruptions = services_.Get<ui::Interruptions>();
+  subscriptions_ += interruptions.WaitingSignal().AddListener(
+      [this, &interruptions] { SetWaitsForPlayer(interruptions.IsWaitingForPlayer()); });
+
   auto& slots = services_.Get<SlotsLockingModel>();
   subscriptions_ += slots.LockSlotsSignal().AddListener([this] {
     isSlotsLocked_ = true;
@@ -170,6 +175,7 @@ void SpinButtonController::SpinFinished() {
   if (!freeSpins_.CurrentState().NextSpinIsFree()) ShowPaidMode();
 }
 
+/// The game goes on when the player has closed what is open. Until then a press does just that.
 void SpinButtonController::SetWaitsForPlayer(bool waits) {
   if (waits == std::exchange(waitsForPlayer_, waits)) return;
   ChangeState(state_);

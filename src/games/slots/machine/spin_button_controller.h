@@ -21,9 +21,9 @@ struct SpinModeButtonStateOverride;
 /// the input signal. It makes no decisions about spinning.
 class SpinButtonController final : public ISpinButtonController {
  public:
-  using Dependencies =
-      Uses<BasicSlotsSignals, sequencer::EventSequencer, config::IAssetBundleLoader, games::IBetModel,
-           sequencer::ICommonEventParamsFactory, SlotsLockingModel, ui::ViewLockerManager, sequencer::ViewLookup>;
+  using Dependencies = Uses<BasicSlotsSignals, sequencer::EventSequencer, config::IAssetBundleLoader, games::IBetModel,
+                            sequencer::ICommonEventParamsFactory, ui::Interruptions, SlotsLockingModel,
+                            ui::ViewLockerManager, sequencer::ViewLookup>;
 
   INJECT(SpinButtonController(Dependencies services, const ISource<BasicSlotsConfig>& config,
                               const FreeSpinsModel& freeSpins, const TumbleStateModel& tumbles,
@@ -44,9 +44,6 @@ class SpinButtonController final : public ISpinButtonController {
   void PostWinCelebration();
   void PreTumbleStart() { ChangeMode(Mode::Skip); }
   void SpinFinished();
-  /// The slot goes on when the player has closed what is open. Until then a press does just that.
-  void SetWaitsForPlayer(bool waits);
-  bool WaitsForPlayer() const { return waitsForPlayer_; }
 
   /// Also after a retrigger, and when the slot opens during free spins.
   void FreeSpinStarted();
@@ -69,6 +66,7 @@ class SpinButtonController final : public ISpinButtonController {
   void ListenToLocks();
   Task<> CoLoadIdleAnimation();
   Task<> CoShowStateAtEndOfFrame();
+  void SetWaitsForPlayer(bool waits);
   void SetViewLocked(bool isLocked);
   void SetEnabled(bool isEnabled);
   void ChangeState(State state);

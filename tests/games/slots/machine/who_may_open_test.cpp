@@ -171,6 +171,22 @@ TEST_F(WhoMayOpenTest, WhileAWinWaitsForAPanelSpinClosesItAndDialogsOpen) {
   }
 }
 
+TEST_F(WhoMayOpenTest, SpinSaysContinueWhileAJackpotWaitsForAPanel) {
+  game = "OwlHours";
+  Open();
+  Force({"MoonJackpot"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(WaitFor(Spinning));
+  ASSERT_TRUE(RunUntil([&] { return !FindActive("SpinButton")->Require<ui::BaseButton>().IsButtonEnabled(); }, 30));
+  ASSERT_TRUE(Tap("Boosters/Toggle"));
+  RunFor(10);
+  ASSERT_TRUE(FindActive("Boosters/Panel"));
+  EXPECT_THAT(TextOf("SpinButton/Text"), testing::HasSubstr("Continue"));
+  ASSERT_TRUE(Tap("SpinButton"));
+  EXPECT_TRUE(Shows("JackpotBanner", 3));
+  EXPECT_TRUE(WaitFor(WaitingForInput));
+}
+
 TEST_F(WhoMayOpenTest, WhatWasAskedForBeforeAPanelComesAfterTheWinThatWaitsForThePanel) {
   Open();
   Force({"BigWin"});

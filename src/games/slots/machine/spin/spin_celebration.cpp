@@ -66,7 +66,8 @@ void SpinCelebration::BookWin() {
 
 Task<> SpinCelebration::CoCelebrate() {
   const std::shared_ptr<const LatestSlotsSpin> spin = latestSpin_.Share();
-  if (HasBroughtNews(*spin)) co_await CoWaitForFreeScreen();
+  auto& interruptions = services_.Get<ui::Interruptions>();
+  if (HasBroughtNews(*spin)) co_await interruptions.CoWaitForFreeScreen();
   spinButton_.PreWinCelebration();
   co_await features_.PreWinCelebration();
   co_await services_.Get<WinCelebrator>().CelebrateWin(*spin);
@@ -76,26 +77,17 @@ Task<> SpinCelebration::CoCelebrate() {
   services_.Get<NewPopsicle>().ShowLastWin(winSoFar_);
   claim_.End();
   if (!services_.Get<SlotBonusGames>().HasWonSubGame(spin->reelSpinEvents)) {
-    if (HasQuestResult(spin->reelSpinEvents)) co_await CoWaitForFreeScreen();  // a panel may have opened since
+    // A panel may have opened since.
+    if (HasQuestResult(spin->reelSpinEvents)) co_await interruptions.CoWaitForFreeScreen();
     co_await services_.Get<IQuestSlotsController>().Celebrate(
         spin->reelSpinEvents.ContainsEvent(games::SpinEventType::BonusGame));
   }
   co_await features_.PostWinCelebration();
 }
 
-Task<> SpinCelebration::CoWaitForFreeScreen() {
-  auto& interruptions = services_.Get<ui::Interruptions>();
-  if (!interruptions.IsAnythingOpen()) co_return co_await interruptions.CoWaitForFreeScreen();
-  HoldDialogsBack(Panel);
-  spinButton_.SetWaitsForPlayer(true);
-  co_await interruptions.CoWaitForFreeScreen();
-  spinButton_.SetWaitsForPlayer(false);
-  HoldDialogsBack(Spin);
-}
-
 /// One that is still loading after some time waits for the next occasion.
 Task<> SpinCelebration::CoLetDialogsOpen(bool letsAllOpen) {
-  co_await CoWaitForFreeScreen();
+  co_await services_.Get<ui::Interruptions>().CoWaitForFreeScreen();
   letsAllOpen ? dialogsHeldBack_.End() : HoldDialogsBack(Player);
   const auto& dialogs = services_.Get<ui::IDialogQueueManager>();
   const auto& runner = services_.Get<CoroutineRunner>();

@@ -24,8 +24,6 @@ class SpinCelebration {
   void SpinStarted();
   /// From now until `Finish`, which ends it for either.
   void HoldDialogsBack(ui::DialogsHeldBackBy who);
-  /// Until the player has closed what is open. Dialogs that they ask for in a panel open meanwhile.
-  Task<> CoWaitForFreeScreen();
   /// Before the slot goes on by itself: all, or those that the player has asked for.
   Task<> CoLetDialogsOpen(bool letsAllOpen);
   /// The win, with what boosters add to it, stays off the balance meter until it has been celebrated.

@@ -90,8 +90,10 @@ void SpinLoop::OnSpinStateChanged(SpinState state) {
 
 void SpinLoop::OnSpinButtonPressed() {
   if (model_.CurrentSpinState() == SpinState::WaitingForInput) return TrySpin();
-  services_.Get<ui::Interruptions>().ClosePanels();
-  if (spinButton_.WaitsForPlayer()) {
+  auto& interruptions = services_.Get<ui::Interruptions>();
+  const bool saysContinue = interruptions.IsWaitingForPlayer();
+  interruptions.ClosePanels();
+  if (saysContinue) {
     goesOnAt_ = 0;
     return;
   }
@@ -146,18 +148,16 @@ Task<> SpinLoop::CoRoutine(TaskHandle previous, Task<Next> first) {
 
 Task<bool> SpinLoop::CoWaitForPlayer() {
   const bool wasCovered = std::exchange(wasCovered_, false);
-  if (model_.CurrentSpinState() == SpinState::WaitingForFreeSpin)
-    co_await services_.Get<SpinCelebration>().CoWaitForFreeScreen();
+  auto& interruptions = services_.Get<ui::Interruptions>();
+  if (model_.CurrentSpinState() == SpinState::WaitingForFreeSpin) co_await interruptions.CoWaitForFreeScreen();
   if (model_.CurrentSpinState() != SpinState::WaitingForAutoSpin) co_return true;
-  const auto& interruptions = services_.Get<ui::Interruptions>();
+  const Subscription waiting = interruptions.WaitForPlayer();
   goesOnAt_ = wasCovered ? runner_.Time() + kSecondsToLeave : 0;
   for (; autoPlay_.PlaysAutomatically(); co_await NextFrame()) {
     if (!interruptions.IsPlayerFree()) goesOnAt_ = runner_.Time() + kSecondsToLeave;
     if (runner_.Time() >= goesOnAt_) break;
-    spinButton_.SetWaitsForPlayer(interruptions.IsAnythingOpen());
     SetUiLocked(false);
   }
-  spinButton_.SetWaitsForPlayer(false);
   SetUiLocked(true);
   co_return autoPlay_.PlaysAutomatically();
 }
@@ -189,7 +189,7 @@ Task<SpinLoop::Next> SpinLoop::CoSpinFinished() {
   tumbles_.UpdateState();
   services_.Get<LatestSlotsSpinResultCache>().UpdateLastVelkorCounterStates();
   services_.Get<PreTransformSymbolModel>().ClearReelStripTransformCaches();
-  if (wasFree || NextSpinIsFree()) co_await services_.Get<SpinCelebration>().CoWaitForFreeScreen();
+  if (wasFree || NextSpinIsFree()) co_await services_.Get<ui::Interruptions>().CoWaitForFreeScreen();
   co_await freeSpins_.CoTransitionIfNeeded();
   co_await CoBetweenSpins(tutorial_.HasTutorial());
   services_.Get<PlayfieldSwitcher>().SwitchToDefault();
@@ -204,7 +204,7 @@ Task<> SpinLoop::CoBetweenSpins(bool hasTutorial) {
   if (tumbles_.IsTumbling()) co_return;
   auto& celebration = services_.Get<SpinCelebration>();
   if (NextSpinIsFree()) co_return co_await celebration.CoLetDialogsOpen(false);
-  if (levelUps_.HasPending()) co_await celebration.CoWaitForFreeScreen();
+  if (levelUps_.HasPending()) co_await services_.Get<ui::Interruptions>().CoWaitForFreeScreen();
   co_await levelUps_.CoShowPending();
   celebration.Finish();
   if (!hasTutorial && !autoPlay_.PlaysAutomatically()) tutorial_.ShowSecondSpinTutorialIfNeeded();
