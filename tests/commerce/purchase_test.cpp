@@ -5,6 +5,7 @@
 #include "commerce/purchases/purchase_package_store.h"
 #include "config/localizer.h"
 #include "config/texts/localization_config.h"
+#include "framework/event_manager.h"
 #include "network/account/device_profile.h"
 #include "network/account/stored_credentials.h"
 #include "network/session_controller.h"
@@ -49,6 +50,12 @@ struct PurchaseTest : HudTest {
     EXPECT_THAT(TextOf("GenericDialog/NP-messageText"), testing::HasSubstr(says));
     RunFor(0.5);
     ASSERT_TRUE(Tap("GenericDialog/Ok"));
+  }
+  void ShowGift() {
+    ui::GenericDialog gift;
+    gift.message = "A gift!";
+    gift.ok = "META/UI_OK_BUTTON";
+    Get<ui::ILegacyDialogFactory>().ShowDialog(ui::DialogPriority::DEFAULT, gift);
   }
   void PageThroughAward() {
     ASSERT_TRUE(RunUntil([this] { return FindActive("AwardDialog/Box"); }));
@@ -190,16 +197,25 @@ TEST_F(PurchaseTest, APurchaseWhoseReplyIsLostIsAwardedOnce) {
   server.Misbehave({.path = "purchase/v2/cheat", .trouble = Trouble::Dropped});
   Pay();
   ConfirmMessage("as soon as");
-  ui::GenericDialog gift;
-  gift.message = "A gift!";
-  gift.ok = "META/UI_OK_BUTTON";
-  Get<ui::ILegacyDialogFactory>().ShowDialog(ui::DialogPriority::DEFAULT, gift);
+  ShowGift();
   RunFor(10);
   EXPECT_FALSE(FindActive("AwardDialog")) << "the player is reading something else by now";
   ConfirmMessage("A gift!");
   PageThroughAward();
   EXPECT_EQ(ServerChips(), chipsBefore + mediumChips);
   EXPECT_TRUE(MetersReachTheServersBalances(8));
+}
+
+TEST_F(PurchaseTest, TheNextPlayerIsNotThankedForALatePayment) {
+  server.Misbehave({.path = "purchase/v2/cheat", .trouble = Trouble::Dropped});
+  Pay();
+  ConfirmMessage("as soon as");
+  ShowGift();
+  RunFor(10);
+  Get<EventManager>().resetPlayerStateSignal.Dispatch();
+  ConfirmMessage("A gift!");
+  RunFor(3);
+  EXPECT_FALSE(FindActive("AwardDialog"));
 }
 
 TEST_F(PurchaseTest, OnlyTheServersOwnRefusalEndsAPaidPurchase) {

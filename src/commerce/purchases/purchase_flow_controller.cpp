@@ -60,6 +60,8 @@ PurchaseFlowController::PurchaseFlowController(CoroutineRunner& runner, Dependen
                                                EventManager& events, Named<Logger, "IAP"> log)
     : services_(services), packages_(packages), events_(events), log_(log), receipts_(prefs, log), tasks_(runner) {
   loaded_ = events.initialLoadCompleteSignal.AddListener([this] { RetryPending(); });
+  // The next player has bought nothing.
+  reset_ = events.resetPlayerStateSignal.AddListener([this] { retrying_.Stop(); });
   latePayments_ = services.Get<IStorePurchaser>().latePayments.AddListener(
       [this](const StoreReceipt& receipt, const std::string& payload) { OnLatePayment(receipt, payload); });
 }

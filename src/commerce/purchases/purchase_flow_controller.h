@@ -57,7 +57,7 @@ class PurchaseFlowController {
   Signal<const PurchaseResponse&> completed_;
   TaskHandle buying_, retrying_;
   TaskScope tasks_;
-  Subscription loaded_, latePayments_;
+  Subscription loaded_, reset_, latePayments_;
 };
 
 /// "Buy", for the package that the action id names.
