@@ -16,6 +16,7 @@
 #include "ui/i_slots_tutorial_manager.h"
 #include "ui/navigation/open_screen.h"
 #include "ui/view_locker_manager.h"
+#include "ui/widgets/buttons/base_button.h"
 
 namespace velkor::onboarding {
 namespace {
@@ -99,12 +100,17 @@ TEST_F(TutorialTest, ThePartnerEditionGuidesTwoSpinsAndThenUnlocks) {
   ASSERT_TRUE(TapInDialog("GenericDialog/Ok"));
   ASSERT_TRUE(ShowsCallout("Tap Spin"));
 
+  const auto isGrey = [&](std::string_view name) {
+    return !FindActive(name)->Require<ui::BaseButton>().IsButtonEnabled();
+  };
   ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(WaitFor(SpinState::Spinning));
+  EXPECT_TRUE(isGrey("HelpButton") && isGrey("TurboButton"));
   ASSERT_TRUE(ShowsCallout("Once more"));
   EXPECT_TRUE(IsLocked());
   ASSERT_TRUE(Spin());
   EXPECT_FALSE(Shows(kShroud, 6));
-  EXPECT_FALSE(IsLocked());
+  EXPECT_FALSE(IsLocked() || isGrey("HelpButton") || isGrey("TurboButton"));
 
   ASSERT_TRUE(LeaveSlot());
   EXPECT_TRUE(Shows("TutorialPaw"));  // still at level one

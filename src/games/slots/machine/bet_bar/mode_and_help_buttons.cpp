@@ -9,6 +9,8 @@
 #include "ui/view_locker_manager.h"
 #include "ui/widgets/buttons/base_button.h"
 
+#include <array>
+
 namespace velkor::slots {
 
 void ModeAndHelpButtons::Init() {
@@ -18,13 +20,24 @@ void ModeAndHelpButtons::Init() {
   subscriptions_ += events_.transitionSignal.AddListener([help = Ref(help)](auto&, auto&) {
     if (help) help->SetButtonEnabled(false);
   });
-  subscriptions_ += signals_.spinStateChangedSignal.AddListener([help = Ref(help)](SpinState, SpinState state) {
-    if (help) help->SetButtonEnabled(state != SpinState::Exit);
-  });
 
   GameObject& mode = games::RequireView(views_, "Popsicle/Frame/Betting/TurboButton");
-  subscriptions_ += mode.GetOrAddComponent<ui::BaseButton>().ButtonPressedEvent().AddListener(
-      [this] { OnPressed(signals_.inputAutoSpinsSignal, "AutoSpin"); });
+  auto& modeButton = mode.GetOrAddComponent<ui::BaseButton>();
+  subscriptions_ +=
+      modeButton.ButtonPressedEvent().AddListener([this] { OnPressed(signals_.inputAutoSpinsSignal, "AutoSpin"); });
+
+  const auto enable = [buttons = std::array{Ref(help), Ref(modeButton)}](bool isEnabled) {
+    for (const Ref<ui::BaseButton>& button : buttons) {
+      if (button) button->SetButtonEnabled(isEnabled);
+    }
+  };
+  subscriptions_ += locker_.LockViewSignal().AddListener([this, enable] {
+    if (IsGuided()) enable(false);
+  });
+  subscriptions_ += locker_.UnlockViewSignal().AddListener([enable] { enable(true); });
+  subscriptions_ += signals_.spinStateChangedSignal.AddListener(
+      [this, enable](SpinState, SpinState state) { enable(state != SpinState::Exit && !IsGuided()); });
+
   OrderedMap<std::string, Ref<GameObject>> looks{{"Manual", mode.Find("Manual")}, {"Auto", mode.Find("Auto")}};
   if (GameObject* turbo = mode.Find("Turbo")) looks["Turbo"] = turbo;
   spinModes_ = MultiToggle(std::move(looks));
@@ -34,8 +47,9 @@ void ModeAndHelpButtons::Init() {
   showMode();
 }
 
+bool ModeAndHelpButtons::IsGuided() const { return Contains(locker_.Holders(), ui::LockerResponsible::SlotTutorial); }
+
 void ModeAndHelpButtons::OnPressed(Signal<>& input, std::string_view buttonName) const {
-  if (Contains(locker_.Holders(), ui::LockerResponsible::SlotTutorial)) return;
   input.Dispatch();
   LogBetBarButton(tracker_, buttonName);
 }

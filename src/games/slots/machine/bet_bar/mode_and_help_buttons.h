@@ -18,7 +18,7 @@ namespace velkor::slots {
 class ModeAndHelpButtons {
  public:
   INJECT(ModeAndHelpButtons(BasicSlotsSignals& signals, AutomaticPlaysModel& autoPlay, EventManager& events,
-                            const sequencer::ViewLookup& views, const ui::ViewLockerManager& locker,
+                            const sequencer::ViewLookup& views, ui::ViewLockerManager& locker,
                             analytics::IEventTracker& tracker))
       : signals_(signals), autoPlay_(autoPlay), events_(events), views_(views), locker_(locker), tracker_(tracker) {}
 
@@ -27,13 +27,15 @@ class ModeAndHelpButtons {
   void CleanUp() { subscriptions_.Clear(); }
 
  private:
+  /// The first spins of a new player may take nothing but the spin button.
+  bool IsGuided() const;
   void OnPressed(Signal<>& input, std::string_view buttonName) const;
 
   BasicSlotsSignals& signals_;
   AutomaticPlaysModel& autoPlay_;
   EventManager& events_;
   const sequencer::ViewLookup& views_;
-  const ui::ViewLockerManager& locker_;
+  ui::ViewLockerManager& locker_;
   analytics::IEventTracker& tracker_;
   MultiToggle spinModes_;
   Subscriptions subscriptions_;
