@@ -79,6 +79,31 @@ TEST_F(ReelFeaturesTest, StickySymbolsSurviveLeavingAndRestartingAndLeaveWhenThe
   }
 }
 
+TEST_F(ReelFeaturesTest, AStickySymbolAlsoLeavesAfterARestartThatRepeatsItsLastSpin) {
+  bool losesReplies = false;
+  interceptor = [&](const server::HttpRequest& request) {
+    server::HttpReply reply = server.Answer(request);
+    if (losesReplies) reply.delivery = server::Delivery::Nothing;
+    return reply;
+  };
+  ASSERT_TRUE(OpenSlot());
+  ASSERT_TRUE(SpinTo("StickyWild"));
+  const SymbolCoordinate cell = InSlot<StickySubSymbolsModel>().GetUpdated().at(0).coordinate;
+  while (InSlot<StickySubSymbolsModel>().GetStickySymbols().at(0).remainingSpins > 1) ASSERT_TRUE(SpinTo("NoWin"));
+  Force({"NoWin"});
+  losesReplies = true;
+  ASSERT_TRUE(Tap("SpinButton"));
+  RunFor(0.5);
+  losesReplies = false;
+
+  ASSERT_TRUE(Restart());
+  ASSERT_TRUE(Spin());
+  EXPECT_EQ(InSlot<SlotSymbolLookup>().GetSymbol(cell).CurrentSymbolId(), "Wild");
+  ASSERT_TRUE(SpinTo("NoWin"));
+  EXPECT_FALSE(FindActive(StickySubSymbol::SubSymbolId(cell)));
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
 TEST_F(ReelFeaturesTest, AWinningSymbolThatAStickyOneCoversAgainIsBehindTheFrameWhenItsReelTurns) {
   game = "MoonWheel";
   ASSERT_TRUE(OpenSlot());

@@ -46,7 +46,7 @@ void StickySymbolsController::OnSpinReady() {
     const bool isNew = std::ranges::count(updated, sticky.coordinate, &StickySubSymbol::coordinate) > 0 &&
                        !model_.HasExistingStickySubSymbol(sticky.coordinate);
     const SlotSubSymbolState* shown = subSymbols_.GetSubSymbol(id);
-    const bool isLeaving = shown && shown->remainingSpins < 1 && sticky.remainingSpins > 0;  // it goes with this spin
+    const bool isLeaving = shown && shown->remainingSpins < 1;  // it goes with this spin
     if (isNew || !shown || isLeaving) subSymbols_.AddSubSymbol(id, GetPrefab(sticky.coordinate), InfoOf(sticky));
     subSymbols_.SetSubSymbolSpinsRemaining(id, sticky.remainingSpins);
   }
