@@ -92,6 +92,16 @@ TEST_F(NotificationTest, TheBackgroundSchedulesAndReturningCancels) {
   EXPECT_THAT(phone.scheduled, IsEmpty()) << "a new start cancels them too";
 }
 
+TEST_F(NotificationTest, NothingIsScheduledWithoutItsTextsWhileAnotherLanguageLoads) {
+  edition = "social";
+  language = "ja";
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  Get<config::Localizer>().SetCurrentLanguageCode("de");
+  SetPaused(true);
+  EXPECT_THAT(phone.scheduled, IsEmpty());
+}
+
 TEST_F(NotificationTest, ThePartnerEditionSchedulesFromItsDocument) {
   configure = [](AppConfig& config) { config.socialAuthProvider = SocialAuthProvider::Brask; };
   Launch();

@@ -67,6 +67,8 @@ void NotificationManager::ScheduleLocalNotification(const std::string& key, cons
   if (options.empty()) return log_.Error("The local notification '{}' has no messages.", key);
   const NotificationMessageConfig& chosen = random_.Pick(options);
   const auto& texts = services_.Get<config::Localizer>();
+  if (!texts.HasTranslation(chosen.titleKey) || !texts.HasTranslation(chosen.messageKey))
+    return log_.Warn("The local notification '{}' is left out: its texts are missing, or still load.", key);
   ScheduleLocalNotification(key, texts.GetTranslation(chosen.titleKey), texts.GetTranslation(chosen.messageKey),
                             std::chrono::duration_cast<std::chrono::seconds>(timeUntil).count());
 }
