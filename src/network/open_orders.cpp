@@ -3,7 +3,7 @@
 #include "base/containers/collections.h"
 #include "base/reflect/fields.h"
 #include "base/text/hash.h"
-#include "framework/prefs/player_prefs.h"
+#include "framework/prefs/stored_list.h"
 #include "network/transport/random_id.h"
 
 #include <array>
@@ -34,12 +34,7 @@ static void Describe(Fields& f, OpenOrders::Order& o) {
   f("What", o.what)("Path", o.path)("RequestId", o.requestId)("Time", o.time);
 }
 
-OpenOrders::OpenOrders(PlayerPrefs& prefs) : prefs_(prefs) {
-  try {
-    orders_ = Read<std::vector<Order>>(Json::Parse(prefs.GetString(kPrefsKey, "[]")));
-  } catch (const JsonError&) {  // then they are new ones
-  }
-}
+OpenOrders::OpenOrders(PlayerPrefs& prefs) : prefs_(prefs), orders_(ReadStoredList<Order>(prefs, kPrefsKey)) {}
 
 Task<OpenOrders::Order> OpenOrders::CoBegin(std::string account, Request request, DateTime now) {
   std::erase_if(orders_, [now](const Order& order) { return order.isLost && now - order.time > kLongest; });
@@ -76,6 +71,6 @@ void OpenOrders::GoOn(std::string_view account, const Request& request) {
   prefs_.Save();
 }
 
-void OpenOrders::Store() const { prefs_.SetString(kPrefsKey, Write(orders_).ToText()); }
+void OpenOrders::Store() const { StoreList(prefs_, kPrefsKey, orders_); }
 
 }  // namespace velkor::network

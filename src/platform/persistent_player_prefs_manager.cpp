@@ -21,10 +21,13 @@ constexpr Number kNumbers[] = {{Key::Location_Service_Set, 0},
 
 }  // namespace
 
-void DeletePrefsExceptReceipts(PlayerPrefs& prefs) {
-  const std::string receipts = prefs.GetString(kPendingPurchasesKey);
+void DeletePrefsExceptUndelivered(PlayerPrefs& prefs) {
+  std::string kept[std::size(kUndelivered)];
+  for (size_t i = 0; i < std::size(kept); ++i) kept[i] = prefs.GetString(kUndelivered[i]);
   prefs.DeleteAll();
-  if (!receipts.empty()) prefs.SetString(kPendingPurchasesKey, receipts);
+  for (size_t i = 0; i < std::size(kept); ++i) {
+    if (!kept[i].empty()) prefs.SetString(kUndelivered[i], kept[i]);
+  }
 }
 
 void PersistentPlayerPrefsManager::ClearNonPersistentPrefs() {
@@ -32,7 +35,7 @@ void PersistentPlayerPrefsManager::ClearNonPersistentPrefs() {
   for (size_t i = 0; i < std::size(kNumbers); ++i) kept[i] = prefs_.GetInt(kNumbers[i].key, kNumbers[i].value);
   const std::string notifications = prefs_.GetString(Key::STORED_LOCAL_NOTIFS);
   prefs_.SetCredentialsAside();  // the server may be wrong about this account
-  DeletePrefsExceptReceipts(prefs_);
+  DeletePrefsExceptUndelivered(prefs_);
   for (size_t i = 0; i < std::size(kNumbers); ++i) prefs_.SetInt(kNumbers[i].key, kept[i]);
   prefs_.SetString(Key::STORED_LOCAL_NOTIFS, notifications);
   prefs_.SaveAndWait();

@@ -3,13 +3,10 @@
 #include "base/reflect/inject.h"
 #include "platform/forward.h"
 
-#include <string_view>
-
 namespace velkor::platform {
 
-/// The receipts that the server hasn't answered yet, of all accounts. They are paid for, so they outlive a sign-in.
-inline constexpr std::string_view kPendingPurchasesKey = "PendingPurchases";
-void DeletePrefsExceptReceipts(PlayerPrefs& prefs);
+/// When another player signs in.
+void DeletePrefsExceptUndelivered(PlayerPrefs& prefs);
 
 /// Forgets the player, but not how this device is set.
 class PersistentPlayerPrefsManager {

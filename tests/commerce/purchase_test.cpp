@@ -6,6 +6,7 @@
 #include "config/localizer.h"
 #include "config/texts/localization_config.h"
 #include "framework/event_manager.h"
+#include "framework/prefs/player_prefs.h"
 #include "network/account/device_profile.h"
 #include "network/account/stored_credentials.h"
 #include "network/session_controller.h"
@@ -286,6 +287,8 @@ TEST_F(PurchaseTest, ALatePaymentThatNamesNoPackageStaysOpenAtTheStore) {
 }
 
 TEST_F(PurchaseTest, APaymentSurvivesTheEndOfTheProgramAndItsReceiptReachesNoLog) {
+  const std::string ofNewerVersion = R"([{"Kind":"NewStore","Receipt":"dunmarrow.tier2:new"}])";
+  Get<PlayerPrefs>().SetString(PlayerPrefsKey::PendingPurchases, ofNewerVersion);
   server.Misbehave({.path = "purchase/v2/cheat", .trouble = Trouble::Status, .status = 502});
   Pay();
   ASSERT_TRUE(RunUntil([this] { return FindActive("GenericDialog"); }));
@@ -298,6 +301,7 @@ TEST_F(PurchaseTest, APaymentSurvivesTheEndOfTheProgramAndItsReceiptReachesNoLog
   RunFor(6);
   EXPECT_FALSE(FindActive("AwardDialog"));
   EXPECT_EQ(ServerChips(), chipsBefore + mediumChips);
+  EXPECT_EQ(Get<PlayerPrefs>().GetString(PlayerPrefsKey::PendingPurchases), ofNewerVersion);
   EXPECT_FALSE(HasLogged("dunmarrow.tier2:"));
 }
 

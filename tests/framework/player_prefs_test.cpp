@@ -1,10 +1,12 @@
 #include "framework/prefs/player_prefs.h"
 
 #include "base/files.h"
+#include "framework/prefs/stored_list.h"
 #include "framework/prefs/stored_text.h"
 #include "tests/support/memory_in_use.h"
 #include "tests/support/temporary_folder.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 namespace velkor {
@@ -60,6 +62,7 @@ TEST_F(PlayerPrefsTest, EverythingSavedIsThereAgainAndSecretsLieApart) {
     PlayerPrefs prefs(loop, Store());
     prefs.SetString(PlayerPrefsKey::user_qvaid, "4711");
     prefs.SetString(PlayerPrefsKey::user_password, "open sesame");
+    prefs.SetString(PlayerPrefsKey::PendingPurchases, "[\"sesame oil\"]");
     prefs.SetInt("least", INT32_MIN);
     prefs.SetString("odd", std::string("\"\n\0\xff\xc3", 5));
     prefs.Save();
@@ -87,6 +90,23 @@ TEST_F(PlayerPrefsTest, ADamagedFileIsSetAsideAndTheOtherCounts) {
     EXPECT_EQ(prefs.GetString("user_qvaid"), "4711");
     EXPECT_EQ(ReadFile(plain.string() + ".damaged"), damaged);
     fs::remove(plain.string() + ".damaged");
+  }
+}
+
+TEST_F(PlayerPrefsTest, EntriesOfAListThatCannotBeReadStayBehindNewOnes) {
+  const struct {
+    std::string stored;
+    std::vector<int> list;
+    std::string afterwards;
+  } cases[] = {{R"([1,{"Id":2},3])", {1, 3}, R"([4,{"Id":2}])"},
+               {R"({"Ids":[1]})", {}, R"([4,"{\"Ids\":[1]}"])"},
+               {"[1,2", {}, R"([4,"[1,2"])"}};
+  PlayerPrefs prefs(loop);
+  for (const auto& [stored, list, afterwards] : cases) {
+    prefs.SetString("List", stored);
+    EXPECT_EQ(ReadStoredList<int>(prefs, "List"), list) << stored;
+    for (int time = 0; time < 2; ++time) StoreList(prefs, "List", std::vector{4});
+    EXPECT_EQ(prefs.GetString("List"), afterwards);
   }
 }
 

@@ -85,12 +85,16 @@ TEST_F(PlatformTest, AForgottenPlayerLeavesTheDevicesSettings) {
   prefs.SetInt(Key::PlayerPrefs_MusicOn, 0);
   prefs.SetInt(Key::SessionCount, 12);
   prefs.SetString(Key::user_password, "secret");
+  prefs.SetString(Key::PendingPurchases, "[1]");
+  prefs.SetString(Key::OutgoingGifts, "[2]");
   PersistentPlayerPrefsManager(prefs).ClearNonPersistentPrefs();
   EXPECT_EQ(prefs.GetInt(Key::PlayerPrefs_MusicOn, 1), 0);
   EXPECT_EQ(prefs.GetInt(Key::SessionCount), 12);
   EXPECT_EQ(prefs.GetInt(Key::PlayerPrefs_SoundEffectsOn), 1);
   EXPECT_FALSE(prefs.HasKey(Key::user_password));
   EXPECT_EQ(Saved(Key::user_password), "");
+  EXPECT_EQ(Saved(Key::PendingPurchases), "[1]");
+  EXPECT_EQ(Saved(Key::OutgoingGifts), "[2]");
 }
 
 TEST_F(PlatformTest, TheScreenTurnsAtOnceAndFollowsTheHandsASecondLater) {

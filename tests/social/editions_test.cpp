@@ -2,9 +2,8 @@
 #include "commerce/purchases/purchase_api_controller.h"
 #include "config/texts/localized_text.h"
 #include "framework/event_manager.h"
-#include "framework/prefs/player_prefs.h"
+#include "framework/prefs/stored_list.h"
 #include "network/session_controller.h"
-#include "platform/persistent_player_prefs_manager.h"
 #include "social/auth/social_account_link.h"
 #include "social/auth/social_sdk_controller.h"
 #include "social/inbox/inbox_system.h"
@@ -84,7 +83,7 @@ TEST_F(EditionTest, WhoeverSignsInToAnotherGameSeesBothGames) {
   Settle();
   commerce::PurchaseRequest paid;
   paid.qvaId = Account();
-  Get<PlayerPrefs>().SetString(platform::kPendingPurchasesKey, Write(std::vector{paid}).ToText());
+  StoreList(Get<PlayerPrefs>(), PlayerPrefsKey::PendingPurchases, std::vector{paid});
   dismissesMessages = false;
   Flow().Login("test");
   ASSERT_TRUE(RunUntil([this] { return FindActive("FacebookDeviceSyncedDialog/Own"); }));

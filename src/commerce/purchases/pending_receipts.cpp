@@ -1,9 +1,7 @@
 #include "commerce/purchases/pending_receipts.h"
 
 #include "base/log/log.h"
-#include "base/reflect/fields.h"
-#include "framework/prefs/player_prefs.h"
-#include "platform/persistent_player_prefs_manager.h"
+#include "framework/prefs/stored_list.h"
 
 namespace velkor::commerce {
 
@@ -16,12 +14,7 @@ auto HasReceiptOf(const PurchaseRequest& request) {
 }  // namespace
 
 std::vector<PurchaseRequest> PendingReceipts::All() const {
-  try {
-    return Read<std::vector<PurchaseRequest>>(Json::Parse(prefs_.GetString(platform::kPendingPurchasesKey, "[]")));
-  } catch (const JsonError&) {
-    log_.Error("The stored receipts can't be read.");
-    return {};
-  }
+  return ReadStoredList<PurchaseRequest>(prefs_, PlayerPrefsKey::PendingPurchases);
 }
 
 std::vector<PurchaseRequest> PendingReceipts::OfAccount(std::string_view account) const {
@@ -44,7 +37,7 @@ void PendingReceipts::Remove(const PurchaseRequest& request) {
 }
 
 void PendingReceipts::Store(const std::vector<PurchaseRequest>& requests) {
-  prefs_.SetString(platform::kPendingPurchasesKey, Write(requests).ToText());
+  StoreList(prefs_, PlayerPrefsKey::PendingPurchases, requests);
   if (!prefs_.SaveAndWait()) log_.Error("The receipts can't be stored.");
 }
 

@@ -42,6 +42,8 @@ enum class PlayerPrefsKey {
   FirstHourlyBonusCollected,
   firstTimeInChallengeWild,
   firstTimeSagaChallengeTutorial,
+  PendingPurchases,
+  OutgoingGifts,
 };
 ENUM_NAMES(PlayerPrefsKey, user_qvaid, fb_access_token, user_password, dravio_timers, last_slot_game_name,
            app_start_count, firstTimeGetCollectible, firstTimeCompleteCollection,
@@ -51,7 +53,11 @@ ENUM_NAMES(PlayerPrefsKey, user_qvaid, fb_access_token, user_password, dravio_ti
            SessionCount, PlayerPrefs_SoundEffectsOn, PlayerPrefs_VibrationOn, PlayerPrefs_RewardInfo_FirstName,
            PlayerPrefs_RewardInfo_LastName, PlayerPrefs_RewardInfo_Email, PlayerPrefs_AutoPowerSaveSet,
            STORED_LOCAL_NOTIFS, InstallDate, OL_AndroidToken, FirstHourlyBonusCollected, firstTimeInChallengeWild,
-           firstTimeSagaChallengeTutorial);
+           firstTimeSagaChallengeTutorial, PendingPurchases, OutgoingGifts);
+
+/// What players have paid for or given away and the server hasn't taken yet, of all accounts. It outlives a sign-in,
+/// and lies with the credentials, whose file has a backup.
+inline constexpr PlayerPrefsKey kUndelivered[] = {PlayerPrefsKey::PendingPurchases, PlayerPrefsKey::OutgoingGifts};
 
 /// This key stores whether a dialog was ever opened.
 inline std::string GetDialogEverOpenedKey(std::string_view dialogName) {

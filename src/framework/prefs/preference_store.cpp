@@ -12,11 +12,12 @@ namespace velkor {
 namespace {
 
 /// The account's id is no secret, but a power cut between two writes must not leave it beside another's password.
-bool IsSecret(std::string_view key) {
+bool LiesWithCredentials(std::string_view key) {
   static constexpr PlayerPrefsKey kSecret[] = {PlayerPrefsKey::user_qvaid, PlayerPrefsKey::user_password,
                                                PlayerPrefsKey::fb_access_token,
                                                PlayerPrefsKey::PlayerPrefs_RewardInfo_Email};
-  return std::ranges::any_of(kSecret, [key](PlayerPrefsKey secret) { return EnumName(secret) == key; });
+  const auto isKey = [key](PlayerPrefsKey other) { return EnumName(other) == key; };
+  return std::ranges::any_of(kSecret, isKey) || std::ranges::any_of(kUndelivered, isKey);
 }
 
 Preferences FromJson(const Json& json) {
@@ -89,7 +90,7 @@ bool PreferenceStore::SavePart(Part& part, const Preferences& preferences) {
   try {
     Json json = Json::Object();
     for (const auto& [key, value] : preferences) {
-      if (IsSecret(key) == part.isSecret) std::visit([&](const auto& v) { json.Set(key, v); }, value);
+      if (LiesWithCredentials(key) == part.isSecret) std::visit([&](const auto& v) { json.Set(key, v); }, value);
     }
     std::string text = json.ToText(2);
     if (text == part.saved) return true;

@@ -37,7 +37,7 @@ Task<std::optional<int>> AlwaysConncetedSocialAuthController::CoLogIn() {
     co_return std::nullopt;
   }
   const std::string lastUser = prefs_.GetString(kLastUserKey);
-  if (!lastUser.empty() && lastUser != "0" && lastUser != user) platform::DeletePrefsExceptReceipts(prefs_);
+  if (!lastUser.empty() && lastUser != "0" && lastUser != user) platform::DeletePrefsExceptUndelivered(prefs_);
   prefs_.SetString(kLastUserKey, user);
   prefs_.Save();
   const auto login = co_await login_.Login(user, token);

@@ -8,7 +8,7 @@
 #include "base/reflect/fields.h"
 #include "config/localizer.h"
 #include "framework/event_manager.h"
-#include "framework/prefs/player_prefs.h"
+#include "framework/prefs/stored_list.h"
 #include "network/account/i_sign_in_flow.h"
 #include "player/balances_api_controller.h"
 #include "player/player_progress_manager.h"
@@ -30,8 +30,6 @@ constexpr double kSecondsToSeeChips = 1.5;
 
 std::string RowOf(const AppRequestItem& gift) { return "Gift" + gift.id; }
 
-constexpr std::string_view kOutgoingKey = "OutgoingGifts";
-
 }  // namespace
 
 static void Describe(Fields& f, OutgoingGift& g) {
@@ -43,12 +41,8 @@ FriendGifts::FriendGifts(ISocialRequestController& requests, GiftingApiControlle
                          const InboxMetaModel& inbox, Dependencies services, CoroutineRunner& runner)
     : requests_(requests), api_(api), gifting_(gifting), inbox_(inbox), services_(services), tasks_(runner) {
   subscriptions_ += requests.ChangedSignal().AddListener([this] { changed.Dispatch(); });
-  try {
-    const auto stored =
-        Read<std::vector<OutgoingGift>>(Json::Parse(services.Get<PlayerPrefs>().GetString(kOutgoingKey, "[]")));
-    outgoing_.assign(stored.begin(), stored.end());
-  } catch (const JsonError&) {  // then nothing is left to send
-  }
+  const auto stored = ReadStoredList<OutgoingGift>(services.Get<PlayerPrefs>(), PlayerPrefsKey::OutgoingGifts);
+  outgoing_.assign(stored.begin(), stored.end());
   auto& events = services.Get<EventManager>();
   subscriptions_ += events.initialLoadCompleteSignal.AddListener([this] {
     if (!outgoing_.empty()) tasks_.Start(CoLoadFriends());
@@ -268,7 +262,7 @@ Task<> FriendGifts::CoSendLeft() {
 
 void FriendGifts::StoreOutgoing() const {
   auto& prefs = services_.Get<PlayerPrefs>();
-  prefs.SetString(kOutgoingKey, Write(std::vector(outgoing_.begin(), outgoing_.end())).ToText());
+  StoreList(prefs, PlayerPrefsKey::OutgoingGifts, std::vector(outgoing_.begin(), outgoing_.end()));
   prefs.Save();
 }
 
