@@ -350,7 +350,7 @@ MISTAKES = {
                                 ["resources/Belfry/Cell.template", "line ", '"Name" twice']),
     "key twice in texts": ("texts/quests.json", swap('"en": ', '"en": "", "en": '), ["texts/quests.json", "line ", '"en" twice']),
     "missing text": ("resources/LanternMoor/PayTable.template", swap("PAYTABLE_WILD", "PAYTABLE_WIELD"),
-                     ["resources/LanternMoor/PayTable", "SLOT/PAYTABLE_WILD"]),
+                     ["resources/LanternMoor/PayTable", "LANTERN_MOOR/PAYTABLE_WILD"]),
     "missing language": ("texts/slot_controls.json", change(lambda texts: texts["SLOT/PAYTABLE_WILD"].pop("ja")),
                          ["texts/slot_controls.json", "SLOT/PAYTABLE_WILD", '"ja"']),
     "unknown bundle": (MOOR, swap('"dunmarrow/lanternmoor"', '"dunmarrow/lanternmor"'),
