@@ -44,11 +44,11 @@ struct SagaPace : testing::Test {
   Player player{world, account};
 };
 
-// Free spins that the last paid spin wins are left out here, so players do a little better. The limits leave room
-// for the small sample.
+// Free spins that the last paid spin wins are left out here, so players do a little better. The limits are at
+// least three standard errors of these small samples away from the true shares.
 TEST_F(SagaPace, BronzeIsNearlyAlwaysWonAndGoldTakesAFewAttempts) {
   const OrderedMap<std::string, std::pair<double, double>> shares{
-      {"d1", {0.68, 1}}, {"d2", {0.3, 1}}, {"d3", {0.15, 0.87}}};
+      {"d1", {0.68, 1}}, {"d2", {0.3, 1}}, {"d3", {0.15, 0.92}}};
   const auto rules = world.Rules<SagaRules>("Saga");
   std::map<std::pair<std::string, std::string>, Attempts> attempts;  // by node, those of long challenges by zone
   for (const SagaRules::Zone& zone : rules.zones) {

@@ -16,13 +16,24 @@ constexpr int kFewestSpins = 100'000, kMostSpins = 2'000'000;
 
 auto IsWithin(const TargetRange& target) { return AllOf(Ge(target.least), Le(target.most)); }
 
-/// Only a return well inside the limits ends the sample early. One near a limit or beyond it is measured until the
-/// standard error is about a quarter of a point, so an unlucky seed or another library's draws cost time, but don't
-/// fail the test.
-bool IsConclusive(const WinSample& sample) {
-  if (sample.spins < kFewestSpins) return false;
-  const double distance = std::min(sample.Return() - kReturn.least, kReturn.most - sample.Return());
-  return sample.spins >= kMostSpins || distance > 1.5 * sample.StandardError();
+bool IsWellWithin(const TargetRange& target, double value, double standardError) {
+  return std::min(value - target.least, target.most - value) > 1.5 * standardError;
+}
+
+/// Only figures well inside their limits end the sample early. One near a limit or beyond it is measured until the
+/// return's standard error is about a quarter of a point, so an unlucky seed or another library's draws cost time, but
+/// don't fail the test.
+bool IsConclusive(const Balance& balance) {
+  if (balance.Spins() < kFewestSpins) return false;
+  if (balance.Spins() >= kMostSpins) return true;
+  const auto returnIsClear = [](const WinSample& sample) {
+    return IsWellWithin(kReturn, sample.Return(), sample.StandardError());
+  };
+  const double spins = static_cast<double>(balance.Spins()), hitRate = balance.HitRate();
+  const double spinsPerFeature = balance.SpinsPerFeature();
+  return returnIsClear(balance.beginner) && returnIsClear(balance.expert) &&
+         IsWellWithin(kHitRate, hitRate, std::sqrt(hitRate * (1 - hitRate) / spins)) &&
+         IsWellWithin(kSpinsPerFeature, spinsPerFeature, spinsPerFeature * std::sqrt(spinsPerFeature / spins));
 }
 
 TEST(SlotPace, EveryMachineKeepsTheEditionsReturnHitRateAndFeatureFrequency) {
@@ -34,7 +45,7 @@ TEST(SlotPace, EveryMachineKeepsTheEditionsReturnHitRateAndFeatureFrequency) {
     const SlotRules rules = SlotRules::Parse(read(file.path()));
     BalanceMeter meter(rules, jackpots, 1);
     const Balance& balance = meter.Measured();
-    while (!IsConclusive(balance.beginner) || !IsConclusive(balance.expert)) meter.PlaySpin();
+    while (!IsConclusive(balance)) meter.PlaySpin();
     fmt::print("{}, {} spins: returns {:.1f} to {:.1f} ± {:.1f} %, {:.1f} % of spins win, a feature every {:.1f}\n",
                file.path().stem().string(), balance.Spins(), 100 * balance.beginner.Return(),
                100 * balance.expert.Return(), 100 * balance.expert.StandardError(), 100 * balance.HitRate(),
