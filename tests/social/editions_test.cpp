@@ -342,6 +342,19 @@ TEST_P(FriendsTest, TheNextGiftNeedsNotWaitForTheBalances) {
   EXPECT_TRUE(RunUntil([&] { return Credits() == before + gift * 2; }));
 }
 
+TEST_P(FriendsTest, AGiftIsSentWhileTheQuestionWhomToInviteIsStillOpen) {
+  StartAtHome(GetParam());
+  SignIn();
+  dismissesMessages = false;
+  for (const char* path : {"partner/messages/invitable", "social-network/me/invitable"})
+    server.Misbehave({.path = path, .trouble = server::Trouble::Delay, .seconds = 5});
+  TapInMenu("ProviderMenu/AppRequest");
+  ASSERT_TRUE(TapInDialog("MainMenu/Inbox"));
+  RunFor(1.5);
+  ASSERT_TRUE(PressRow("INBOX/SEND_TITLE"));
+  EXPECT_TRUE(TapInDialog("GenericDialog/NP-cancelButton")) << "no waiting alert covers it";
+}
+
 TEST_P(FriendsTest, FriendsOnlyHearOfAGiftThatTheServerHasTaken) {
   analytics::RecordedEvents events;
   bind = [&](TestModule& module) { module.Rebind<analytics::IEventTracker>().To(events).CrossContext(); };

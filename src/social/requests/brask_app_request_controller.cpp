@@ -68,9 +68,6 @@ std::optional<int32_t> BraskAppRequestController::FindAccountId(std::string_view
 }
 
 Task<std::optional<bool>> BraskAppRequestController::CoSendAppRequest(OutgoingAppRequest request) {
-  while (isSending_) co_await NextFrame();
-  isSending_ = true;
-  const Subscription sent([this] { isSending_ = false; });
   std::vector<int32_t> recipients;
   for (const std::string& id : request.toIds) {
     if (const std::optional<int32_t> account = FindAccountId(id)) recipients.push_back(*account);

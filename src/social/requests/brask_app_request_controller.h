@@ -33,7 +33,6 @@ class BraskAppRequestController final : public AppRequestController {
 
   BraskSdk& sdk_;
   BraskSdkEventPoller& poller_;
-  bool isSending_ = false;
 };
 
 }  // namespace velkor::social
