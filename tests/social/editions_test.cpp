@@ -153,9 +153,8 @@ TEST_F(EditionTest, SigningOutWhileFriendsLoadIsNoError) {
   SignIn();
   server.Misbehave({.path = "partner/friends", .trouble = server::Trouble::Delay, .seconds = 5});
   const auto load = [](ISocialSdkController& sdk) -> Task<> { co_await sdk.CoGetFriends(); };
-  TaskHandle friends = Get<CoroutineRunner>().Start(load(Get<ISocialSdkController>()));
+  const TaskHandle friends = Get<CoroutineRunner>().Start(load(Get<ISocialSdkController>()));
   RunFor(1);
-  friends.Stop();
   log.Take();
   const TaskHandle logout = Flow().Logout();
   ASSERT_TRUE(RunUntil([&logout] { return !logout.IsRunning(); }));

@@ -116,10 +116,10 @@ void BraskSdkController::OnEvent(const BraskSdkEvent& event) {
       OnAccountRequestCurrentCompleted(request);
       break;
     case EventType::AccountRequestAppFriendsCompleted:
-      ReadFriends(event, "friends");
+      ReadFriends(request, "friends");
       break;
     case EventType::AccountRequestUsersCompleted:
-      ReadFriends(event, "users");
+      ReadFriends(request, "users");
       break;
     case EventType::FacebookExtendPermissionsCompleted:
       if (request) log_.Info("OnExtendPermissionsCompleted result : {}", EnumName(request->result));
@@ -191,13 +191,12 @@ void BraskSdkController::OnAccountRequestCurrentCompleted(const EventRequestComp
   socialUser_ = GetUser(*account);
 }
 
-void BraskSdkController::ReadFriends(const BraskSdkEvent& event, std::string_view what) {
-  const auto* request = event.As<EventRequestCompleted>();
+void BraskSdkController::ReadFriends(const EventRequestCompleted* request, std::string_view what) {
   if (!request) return;
   friends_.clear();
   if (request->result != Result::Success) {
-    // Signing out ends a request that nobody waits for any more.
-    if (awaited_.contains(event.type)) log_.Error("Could not get {} from Brask SDK.{}", what, request->requestId);
+    // Signing out ends a request.
+    if (!isLoggedOut_) log_.Error("Could not get {} from Brask SDK.{}", what, request->requestId);
     return;
   }
   for (uint32_t i = 0, count = sdk_.AccountGetCount(AccountFlag::AppUser); i < count; ++i) {

@@ -63,7 +63,7 @@ class BraskSdkController final : public ISocialSdkController {
   void ConnectFailed(const brask::EventNetworkConnectCompleted* connect);
   void SetupPushNotification();
   void OnAccountRequestCurrentCompleted(const brask::EventRequestCompleted* request);
-  void ReadFriends(const BraskSdkEvent& event, std::string_view what);
+  void ReadFriends(const brask::EventRequestCompleted* request, std::string_view what);
   std::optional<brask::AccountData> FindAccount(std::string_view userId) const;
   SocialUser GetUser(const brask::AccountData& account) const;
 
