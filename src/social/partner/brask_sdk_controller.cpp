@@ -79,7 +79,7 @@ Task<> BraskSdkController::CoConnect(Network network) {
 
 Task<> BraskSdkController::CoLogout() {
   isLoggedOut_ = true;
-  sdk_.NetworkLogout();
+  logoutRequest_ = sdk_.NetworkLogout();
   co_await NextFrame();
 }
 
@@ -195,8 +195,8 @@ void BraskSdkController::ReadFriends(const EventRequestCompleted* request, std::
   if (!request) return;
   friends_.clear();
   if (request->result != Result::Success) {
-    // Signing out ends a request.
-    if (!isLoggedOut_) log_.Error("Could not get {} from Brask SDK.{}", what, request->requestId);
+    // Signing out ends the requests before it.
+    if (request->requestId > logoutRequest_) log_.Error("Could not get {} from Brask SDK.{}", what, request->requestId);
     return;
   }
   for (uint32_t i = 0, count = sdk_.AccountGetCount(AccountFlag::AppUser); i < count; ++i) {

@@ -77,7 +77,7 @@ class BraskSdkController final : public ISocialSdkController {
   brask::Network network_ = brask::Network::Unknown;
   std::string sessionKey_;
   int64_t coreUserId_ = 0;
-  int32_t connectRequest_ = 0;  // the latest
+  int32_t connectRequest_ = 0, logoutRequest_ = 0;  // the latest
   SocialUser socialUser_;
   std::vector<SocialUser> friends_;
   std::set<brask::EventType> awaited_;
