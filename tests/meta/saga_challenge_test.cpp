@@ -1,4 +1,5 @@
 #include "analytics/events/bi_event_details.h"
+#include "base/text/number_format.h"
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
 #include "games/core/i_bet_model.h"
@@ -17,6 +18,7 @@
 namespace velkor::meta {
 namespace {
 
+using sequencer::EventAction;
 using sequencer::EventActionSystem;
 using slots::SpinState;
 using testing::ElementsAre;
@@ -37,14 +39,21 @@ struct ChallengeTest : SagaChallengeTest {
     ASSERT_TRUE(OpenSlot());
     ASSERT_TRUE(StartLosingSpin());
   }
-  /// Ends a challenge in that slot with a spin of this outcome.
-  void PlayLastSpin(const std::string& slot, std::string_view outcome) {
+  /// Ends a challenge in that slot with a spin of the first outcome.
+  void PlayLastSpin(const std::string& slot, std::initializer_list<std::string_view> outcomes, bool isWon = true) {
     game = slot;
     CreatePlayer();
-    StartShortChallenge("z1_n1");
+    StartShortChallenge("z1_n1", isWon);
     ASSERT_TRUE(OpenSlot());
-    Force({outcome});
+    Force(outcomes);
     ASSERT_TRUE(Tap("SpinButton"));
+  }
+  Names ReadDialogsAfterBonusGame() {
+    EXPECT_TRUE(RunUntil([this] {
+      TouchBonusGame();
+      return !OpenDialog().empty();
+    }));
+    return ReadDialogsOfSpin();
   }
   void StartTimedChallenge(const std::string& duration) {
     const Json task = Json::Object({{"TaskId", "t1"}, {"Type", "Spin"}, {"Goal", 5}});
@@ -125,7 +134,7 @@ TEST_F(ChallengeTest, ALevelOfTheLastSpinIsShownBeforeTheResultThatLeadsAwayFrom
 }
 
 TEST_F(ChallengeTest, TheResultWaitsForAPanelThatIsOpenedDuringTheWin) {
-  PlayLastSpin("LanternMoor", "BigWin");
+  PlayLastSpin("LanternMoor", {"BigWin"});
   ASSERT_TRUE(WaitFor(SpinState::WinCelebration));
   ASSERT_TRUE(Tap("Boosters/Toggle"));
   RunFor(20);
@@ -135,36 +144,67 @@ TEST_F(ChallengeTest, TheResultWaitsForAPanelThatIsOpenedDuringTheWin) {
 }
 
 TEST_F(ChallengeTest, ABonusGameOfTheLastSpinIsPlayedBeforeTheResult) {
-  PlayLastSpin("OwlHours", "NightMail");
+  PlayLastSpin("OwlHours", {"NightMail"});
   ASSERT_TRUE(RunUntil([&] { return FindActive("BonusBanner"); }, 10));
   EXPECT_EQ(TextOf("BonusBanner/Amount"), "Night Mail");
   ASSERT_TRUE(WaitFor(SpinState::Pause));
   RunFor(5);
   EXPECT_EQ(OpenDialog(), "");
-  ASSERT_TRUE(RunUntil([&] {
-    TouchBonusGame();
-    return OpenDialog() == kComplete;
-  }));
-  EXPECT_THAT(ReadDialogsOfSpin(), ElementsAre(kComplete, kWalk, kChallenge));
+  EXPECT_THAT(ReadDialogsAfterBonusGame(), ElementsAre(kComplete, kWalk, kChallenge));
 }
 
-TEST_F(ChallengeTest, NothingLeadsAwayFromAWonBonusGameWithItsOwnScreen) {
-  PlayLastSpin("Belfry", "GlyphwellPickerStage4");
-  ASSERT_TRUE(WaitForDialog(kComplete));
-  EXPECT_FALSE(FindActive(kComplete + "/Replay"));
-  EXPECT_FALSE(FindActive(kComplete + "/Map"));
-  EXPECT_THAT(ReadDialogsUntil([&] { return FindActive("Glyphwell"); }), ElementsAre(kComplete));
+TEST_F(ChallengeTest, ABonusGameWithItsOwnScreenIsPlayedBeforeTheResult) {
+  for (const bool isWon : {true, false}) {
+    SCOPED_TRACE(isWon);
+    PlayLastSpin("Belfry", {"GlyphwellPickerStage4"}, isWon);
+    EXPECT_THAT(ReadDialogsUntil([&] { return FindActive("Glyphwell"); }), IsEmpty());
+    RunFor(3);
+    if (isWon) EXPECT_NE(TextOf("ChipMeter/Text"), FormatNumber(ClientChips())) << "The prize has been counted.";
+    EXPECT_EQ(ReadDialogsAfterBonusGame(),
+              isWon ? Names({kComplete, kWalk, kChallenge}) : Names({"SagaFailedDialog", kChallenge}));
+    StopProgram();
+  }
 }
 
-TEST_F(ChallengeTest, TheNextChallengeIsOfferedAfterTheFreeSpinsThatTheLastSpinWon) {
-  PlayLastSpin("LanternMoor", "FreeSpins");
-  ASSERT_TRUE(WaitForDialog(kComplete));
-  EXPECT_FALSE(FindActive(kComplete + "/Replay"));
+TEST_F(ChallengeTest, TheResultAndItsChipsFollowTheFreeSpinsThatTheLastSpinWon) {
+  PlayLastSpin("LanternMoor",
+               {"FreeSpins", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin"});
+  ASSERT_TRUE(RunUntil([&] { return FindActive("FreeSpinsCounter"); }, 30));
+  const std::string before = TextOf("ChipMeter/Text");
   const auto& freeSpins = InSlot<slots::FreeSpinsModel>();
-  EXPECT_THAT(ReadDialogsUntil([&] { return freeSpins.CurrentState().freeSpinsRemaining == 1; }),
-              ElementsAre(kComplete));
-  EXPECT_TRUE(WaitForDialog(kChallenge));
-  EXPECT_FALSE(freeSpins.CurrentState().NextSpinIsFree());
+  EXPECT_THAT(ReadDialogsUntil([&] { return !freeSpins.CurrentState().NextSpinIsFree(); }), IsEmpty());
+  EXPECT_EQ(TextOf("ChipMeter/Text"), before);
+  EXPECT_EQ(TextOf("SagaWidget/Plate/Text"), "Done!");
+  EXPECT_THAT(ReadDialogsOfSpin(), ElementsAre(kComplete, kWalk, kChallenge));
+  RunFor(2);
+  EXPECT_EQ(TextOf("ChipMeter/Text"), FormatNumber(ClientChips()));
+}
+
+TEST_F(ChallengeTest, AResultThatWaitsForFreeSpinsIsStillCompleteWhenThePlayerHasStartedTheNextChallenge) {
+  PlayLastSpin("LanternMoor", {"FreeSpins"});
+  const auto& freeSpins = InSlot<slots::FreeSpinsModel>();
+  ASSERT_TRUE(RunUntil([&] { return freeSpins.CurrentState().freeSpinsRemaining == 1; }, 120));
+  TakeErrors();
+  Get<SagaChallengeStarter>().JoinAndPlay({{"z1", "z1_n2"}, "d1"}, "popup");
+  ASSERT_TRUE(WaitForDialog(kComplete));
+  RunFor(3);
+  EXPECT_NE(TextOf(kComplete + "/Total/Chips/Amount"), "0");
+  EXPECT_THAT(ReadDialogsOfSpin(), ElementsAre(kComplete, kWalk));
+  EXPECT_EQ(RunningOnServer(), "z1_n2 d1");
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(ChallengeTest, AResultThatWaitsForFreeSpinsFollowsThePlayerToAnotherScreen) {
+  for (const EventAction& screen : {EventAction(EventActionSystem::Game, "BasicSlots", "OwlHours"),
+                                    EventAction(EventActionSystem::Lobby2, "Lobby", "Home")}) {
+    SCOPED_TRACE(screen.actionId);
+    PlayLastSpin("LanternMoor", {"FreeSpins"});
+    ASSERT_TRUE(RunUntil([&] { return FindActive("FreeSpinsCounter"); }, 30));
+    Get<sequencer::IActionRouter>().StartAction(screen);
+    ASSERT_TRUE(WaitForDialog(kComplete));
+    EXPECT_TRUE(IsOn(screen.system));
+    StopProgram();
+  }
 }
 
 TEST_F(ChallengeTest, AChallengeThatIsFinishedIsNotOfferedNext) {
@@ -528,25 +568,23 @@ TEST_F(ChallengeTest, AChallengeThatRunsOutOfTimeFailsWithoutASpin) {
   EXPECT_TRUE(Spin());
 }
 
-TEST_F(ChallengeTest, OneThatRunsOutOfTimeIsOfferedAgainUnlessABonusGameFollows) {
-  const struct {
-    const char *slot, *outcome;
-    bool isBonusGameOver;
-  } cases[] = {{"OwlHours", "NightMail", true},
-               {"Belfry", "GlyphwellPickerStage4", true},
-               {"Belfry", "GlyphwellPickerStage4", false}};
-  for (const auto& [slot, outcome, isBonusGameOver] : cases) {
+TEST_F(ChallengeTest, OneThatRunsOutOfTimeDuringTheSpinFailsAfterItsBonusGame) {
+  for (const auto& [slot, outcome] : {std::pair("OwlHours", "NightMail"), {"Belfry", "GlyphwellPickerStage4"}}) {
+    SCOPED_TRACE(slot);
     game = slot;
     CreatePlayer();
     StartTimedChallenge("00:10:00");
     ASSERT_TRUE(OpenSlot());
     Force({outcome});
-    ASSERT_TRUE(isBonusGameOver ? Spin() : Tap("SpinButton"));
+    ASSERT_TRUE(Tap("SpinButton"));
     RunFor(1);
     clock.Advance(std::chrono::minutes(10));
-    ASSERT_TRUE(TapIn("SagaFailedDialog", "Ok")) << slot;
-    ASSERT_TRUE(RunUntil([this] { return OpenDialog() == kChallenge || FindActive("Glyphwell"); }, 30)) << slot;
-    EXPECT_EQ(OpenDialog(), isBonusGameOver ? kChallenge : "") << slot;
+    ASSERT_TRUE(RunUntil([this] {
+      TouchBonusGame();
+      return OpenDialog() == "SagaFailedDialog";
+    }));
+    ASSERT_TRUE(Tap("SagaFailedDialog/Ok"));
+    EXPECT_TRUE(WaitForDialog(kChallenge));
     StopProgram();
   }
 }

@@ -67,6 +67,7 @@ Subscription HudMeters::Hold() {
 
 void HudMeters::Update() {
   player_.UpdatePlayerLevel();
+  if (holds_ > 0) return;
   for (const auto& [currency, meter] : meters_) {
     if (meter.counter) meter.counter->SetRollUpTarget(Balance(meter), true);
   }

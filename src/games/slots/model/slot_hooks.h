@@ -16,13 +16,14 @@
 /// module rebinds its interface, whose default bodies are a slot without that feature, or listens to a signal.
 namespace velkor::slots {
 
-/// Moments that any number of features may share. The machine waits for the tasks of the first two.
+/// Moments that any number of features may share. The machine waits for the tasks of the first three.
 class SlotHooks {
  public:
-  INJECT(SlotHooks(CoroutineRunner& runner)) : buildSidebars(runner), reelsBuilt(runner) {}
+  INJECT(SlotHooks(CoroutineRunner& runner)) : buildSidebars(runner), reelsBuilt(runner), beforePaidSpin(runner) {}
 
-  CoroutineSignal<> buildSidebars;  // after the accumulators and before the reels: further side bar items
-  CoroutineSignal<> reelsBuilt;     // before the win display exists: views that lie on the reels
+  CoroutineSignal<> buildSidebars;   // after the accumulators and before the reels: further side bar items
+  CoroutineSignal<> reelsBuilt;      // before the win display exists: views that lie on the reels
+  CoroutineSignal<> beforePaidSpin;  // no free spins or bonus game are left: what leads away from the slot
   Signal<> controllerInitialized;
   Signal<> updateAccumulatedFreeSpin;  // at the end of a spin, and when free spins begin
   /// The analytics record of a spin or tumble is about to be logged; listeners add what they know.

@@ -18,6 +18,8 @@ class IChallengeSlot {
   virtual bool PlaysAutomatically() const = 0;
   virtual bool HasFreeSpinsLeft() const = 0;
   virtual bool IsInBonusGame() const = 0;
+  /// The player may leave: a slot waits for the next bet, or the screen is no game.
+  virtual bool IsAtRest() const = 0;
 };
 
 }  // namespace velkor::meta

@@ -3,8 +3,6 @@
 #include "base/log/log.h"
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
-#include "meta/consumables/quessa_signals.h"
-#include "meta/level_up/level_up_controller.h"
 #include "meta/quests/quest_meta_model.h"
 #include "meta/saga/challenge/i_challenge_slot.h"
 #include "meta/saga/challenge/saga_result_decorators.h"
@@ -13,12 +11,13 @@
 #include "meta/saga/model/saga_event_action_factory.h"
 #include "meta/saga/model/saga_map.h"
 #include "meta/saga/model/saga_map_meta_model.h"
-#include "meta/saga/model/saga_quest_model.h"
 #include "player/unlockables_manager.h"
 #include "sequencer/init_data.h"
 #include "sequencer/params/event_params_overlays.h"
 #include "sequencer/routing/i_action_router.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/dialogs/interruptions.h"
+#include "ui/hud/i_main_view.h"
 #include "ui/navigation/i_main_controller.h"
 
 namespace velkor::meta {
@@ -38,7 +37,7 @@ EventAction WithZone(const EventAction& dialog, const SagaMapZoneConfig& zone,
 }  // namespace
 
 SagaQuestDialogsFlow::SagaQuestDialogsFlow(CoroutineRunner& runner, Dependencies services, SagaMapMetaModel& journey,
-                                           const SagaQuestModel& results, const SagaEventActionFactory& actions,
+                                           SagaQuestModel& results, const SagaEventActionFactory& actions,
                                            ui::IDialogQueueManager& dialogs, EventManager& events,
                                            Named<Logger, "QUEST"> log)
     : services_(services),
@@ -49,7 +48,6 @@ SagaQuestDialogsFlow::SagaQuestDialogsFlow(CoroutineRunner& runner, Dependencies
       log_(log),
       tasks_(runner) {
   const auto cancel = [this](const auto&...) {
-    postponedOffer_ = nullptr;
     tasks_.StopAll();
     return TaskHandle();
   };
@@ -57,11 +55,6 @@ SagaQuestDialogsFlow::SagaQuestDialogsFlow(CoroutineRunner& runner, Dependencies
   subscriptions_ += events.restartAppWithLoadAndStartup.AddListener(cancel);
   subscriptions_ += events.restartAppWithStartup.AddListener(cancel);
   subscriptions_ += events.resetSagaStateSignal.AddListener([cancel] { cancel(); });  // for another player
-  subscriptions_ += services.Get<QuessaSignals>().paidSpinsChanged.AddListener([this](bool arePaid) {
-    if (!arePaid) return;
-    const auto offer = std::exchange(postponedOffer_, nullptr);
-    if (offer && !results_.GetActiveSagaQuest()) offer();
-  });
   subscriptions_ += services.Get<QuestMetaModel>().SagaQuestStarted().AddListener([this] {
     FollowQuest();
     return TaskHandle();
@@ -77,19 +70,32 @@ void SagaQuestDialogsFlow::FollowQuest() {
   questSignals_.Clear();
   QuestModel* quest = results_.GetActiveSagaQuest().get();
   if (!quest) return;
-  const auto bonusGameFollows = std::make_shared<bool>();
-  questSignals_ += quest->SpinEventSignal().AddListener(
-      [bonusGameFollows](const QuestSpinEvent&, const network::Balances&, bool hasBonusGame) {
-        *bonusGameFollows = hasBonusGame;
-        return TaskHandle();
-      });
-  questSignals_ += quest->QuestCompletedSignal().AddListener([this, quest, bonusGameFollows] {
-    return numWidgets_ == 0 ? QuestComplete(ChallengeOf(quest->State()), *bonusGameFollows) : TaskHandle();
+  questSignals_ += quest->QuestCompletedSignal().AddListener([this, quest] {
+    if (numWidgets_ == 0) QuestComplete(ChallengeOf(quest->State()));
+    return TaskHandle();
   });
 }
 
+TaskHandle SagaQuestDialogsFlow::ShowAfterGame(Task<> dialogs) {
+  // One that was asked for during the spin is out of date.
+  dialogs_.RemoveQueuedDialog(EventAction(sequencer::EventActionSystem::Dialog, "LunetDialog", "SagaChallengeDialog"));
+  mayShow_ = false;
+  return showing_ = tasks_.Start(CoShowAfterGame(showing_, std::move(dialogs)));
+}
+
+Task<> SagaQuestDialogsFlow::CoShowAfterGame(TaskHandle previous, Task<> dialogs) {
+  const Subscription prizeHeldBack = services_.Get<ui::IMainView>().HoldMeters();
+  co_await previous;
+  const auto& slot = services_.Get<IChallengeSlot>();
+  co_await Until([&] { return mayShow_ || slot.IsAtRest(); });
+  co_await services_.Get<ui::Interruptions>().CoWaitForFreeScreen();
+  co_await std::move(dialogs);
+  // The next spin counts for the challenge that the player has started.
+  const auto& quests = services_.Get<QuestMetaModel>();
+  co_await Until([&quests] { return !quests.IsUpdating(); });
+}
+
 void SagaQuestDialogsFlow::Begin() {
-  postponedOffer_ = nullptr;
   wasAutoSpinning_ = services_.Get<IChallengeSlot>().PlaysAutomatically();
   auto& prefs = services_.Get<PlayerPrefs>();
   const int finished = prefs.GetInt(PlayerPrefsKey::did_finish_first_saga_challenge);
@@ -101,9 +107,8 @@ void SagaQuestDialogsFlow::Begin() {
   }
 }
 
-Task<> SagaQuestDialogsFlow::CoComplete(SagaChallenge challenge, bool bonusGameFollows) {
-  // One that was asked for during the spin is out of date.
-  dialogs_.RemoveQueuedDialog(EventAction(sequencer::EventActionSystem::Dialog, "LunetDialog", "SagaChallengeDialog"));
+Task<> SagaQuestDialogsFlow::CoComplete(SagaChallenge challenge, std::optional<CompletedSagaQuestData> result) {
+  results_.completedSagaQuest = std::move(result);  // the player may have started the next challenge meanwhile
   Begin();
 
   const SagaMap& map = journey_.Map();
@@ -129,10 +134,8 @@ Task<> SagaQuestDialogsFlow::CoComplete(SagaChallenge challenge, bool bonusGameF
   analytics.LogFinishChallenge(location, challenge.difficultyId, true, results_.completedSagaQuest, {});
   if (next && location.nodeId == map.GetZoneConfig(location.zoneId).lastNodeId) analytics.LogUnlockZoneId(next->zoneId);
 
-  const bool gameGoesOn = GameGoesOn(bonusGameFollows);
-  co_await ShowLevel(gameGoesOn);
   log_.Info("Saga widget: start complete dialog");
-  const Result answer = co_await CoShowResult(challenge, gameGoesOn);
+  const Result answer = co_await CoShowResult(challenge);
   const SagaChallenge zoneEnd = std::exchange(zoneEnd_, {}).value_or(challenge);
   if (options.showZoneCompleteAwardDialog && std::exchange(journey_.sagaZoneComplete, false))
     co_await CoShowZoneComplete(zoneEnd);
@@ -151,25 +154,15 @@ Task<> SagaQuestDialogsFlow::CoComplete(SagaChallenge challenge, bool bonusGameF
     co_return;
   }
   const SagaNode offered = journey_.FindUnfinishedLocation(*next);
-  const bool isOnMap = answer.result == EnumName(SagaDialogResults::ViewOnMap);
-  co_await Offer([this, offered, isOnMap] { return tasks_.Start(CoShowWhatIsNext(offered, isOnMap)); }, gameGoesOn);
+  co_await CoShowWhatIsNext(offered, answer.result == EnumName(SagaDialogResults::ViewOnMap));
   co_await dialogs_.DrainSuppressionQueue();  // the boosters may have been the last
   if (IsOn(options.autoStartAfterSuccess))
     co_await CoJoinUnlessPlaying({offered, journey_.GetNodeMaxPlayableDifficultyId(offered)}, SagaBiEnum::success_auto);
 }
 
-bool SagaQuestDialogsFlow::GameGoesOn(bool bonusGameFollows) const {
-  return bonusGameFollows || services_.Get<IChallengeSlot>().HasFreeSpinsLeft();
-}
-
-TaskHandle SagaQuestDialogsFlow::ShowLevel(bool gameGoesOn) {
-  return gameGoesOn ? TaskHandle() : services_.Get<LevelUpController>().DoPendingLevelUp();
-}
-
-Task<SagaQuestDialogsFlow::Result> SagaQuestDialogsFlow::CoShowResult(SagaChallenge challenge, bool gameGoesOn) {
+Task<SagaQuestDialogsFlow::Result> SagaQuestDialogsFlow::CoShowResult(SagaChallenge challenge) {
   const SagaClientOptionsConfig& options = journey_.Map().Options();
   EventAction dialog = actions_.GetSagaCompleteDialogEventAction(challenge.location, challenge.difficultyId);
-  dialog.actionParams[kGameGoesOn] = gameGoesOn;
   if (const auto& completed = results_.completedSagaQuest) {
     const auto& items = completed->award.awardEvent.items;
     if (!items.empty() && !items.front().items.empty())
@@ -223,38 +216,26 @@ Task<> SagaQuestDialogsFlow::CoShowWhatIsNext(SagaNode next, bool isOnMap) {
   if (options.showMiniMapDialog && isNewWay)
     co_await CoShow(actions_.GetSagaMiniMapDialogEventAction(), options.autoDismissMiniMapDialog);
   // The next challenge would cover the map that the player has asked to see.
-  if (isOnMap || !IsOn(options.showChallengeAfterSuccess)) co_return;
+  if (isOnMap || results_.GetActiveSagaQuest() || !IsOn(options.showChallengeAfterSuccess)) co_return;
   EventAction dialog = actions_.GetSagaChallengeDialogEventAction(next, EnumName(SagaBiEnum::popup));
   dialog.actionParams[EnumName(SagaParamKeys::DelaySeconds)] = 0.0;
   co_await CoShow(std::move(dialog), options.autoDismissNextChallengeDialog);
 }
 
-Task<> SagaQuestDialogsFlow::CoFail(SagaChallenge challenge, float shareDone, bool bonusGameFollows) {
+Task<> SagaQuestDialogsFlow::CoFail(SagaChallenge challenge, float shareDone) {
   Begin();
   const SagaClientOptionsConfig options = journey_.Map().Options();
   const auto& [location, difficultyId] = challenge;
   services_.Get<SagaBILogger>().LogFinishChallenge(location, difficultyId, false, {}, results_.failedSagaQuest);
-  co_await ShowLevel(GameGoesOn(bonusGameFollows));
   auto data = std::make_shared<sequencer::InitData>();
   data->baseData = [shareDone](sequencer::EventParams& params) { params.count = static_cast<int>(shareDone * 100); };
   co_await CoShow(actions_.GetSagaFailedDialogEventAction(location, difficultyId).WithInitData(std::move(data)),
                   options.autoDismissFailureDialog);
   if (IsOn(options.showChallengeAfterFailure)) {
-    co_await Offer([this, challenge] { return tasks_.Start(CoShowAgain(challenge)); }, GameGoesOn(bonusGameFollows));
+    co_await CoShow(actions_.GetSagaChallengeDialogEventAction(location, EnumName(SagaBiEnum::popup), difficultyId),
+                    options.autoDismissChallengeDialogAfterFailure);
   }
   if (IsOn(options.autoRetryAfterFailure)) co_await CoJoinUnlessPlaying(challenge, SagaBiEnum::fail_auto);
-}
-
-Task<> SagaQuestDialogsFlow::CoShowAgain(SagaChallenge failed) {
-  co_await CoShow(
-      actions_.GetSagaChallengeDialogEventAction(failed.location, EnumName(SagaBiEnum::popup), failed.difficultyId),
-      journey_.Map().Options().autoDismissChallengeDialogAfterFailure);
-}
-
-TaskHandle SagaQuestDialogsFlow::Offer(std::function<TaskHandle()> offer, bool gameGoesOn) {
-  if (!gameGoesOn) return offer();
-  postponedOffer_ = std::move(offer);
-  return {};
 }
 
 Task<> SagaQuestDialogsFlow::CoJoinUnlessPlaying(SagaChallenge challenge, SagaBiEnum source) {

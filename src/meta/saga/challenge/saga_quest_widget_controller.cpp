@@ -18,7 +18,6 @@
 #include "meta/saga/model/saga_quest_model.h"
 #include "sequencer/playback/raise_event.h"
 #include "sequencer/routing/game_manifest_model.h"
-#include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/effects/line_builders.h"
 #include "ui/i_slots_tutorial_manager.h"
 #include "ui/navigation/i_main_controller.h"
@@ -147,7 +146,6 @@ void SagaQuestWidgetController::TriggerOnBetChanged() {
 
 /// First each task's own progress, then what the challenge wilds gave in one step.
 Task<> SagaQuestWidgetController::CoShowSpin(QuestSpinEvent event, bool hasBonusGame) {
-  bonusGameFollows_ = hasBonusGame;
   const QuestSpinUpdatedTask* wildTask = nullptr;
   int wildTotal = 0, order = 0;
   for (const QuestSpinUpdatedTask& task : event.updatedTasks) {
@@ -233,19 +231,7 @@ Task<> SagaQuestWidgetController::CoComplete() {
   SetTasksButtonEnabled(false);
   log_.Info("Saga widget: quest complete flow start");
   co_await Raise(Event::QuestComplete);
-  co_await services_.Get<SagaQuestDialogsFlow>().QuestComplete(challenge, bonusGameFollows_);
-  log_.Info("Saga widget: drain queue");
-  co_await services_.Get<ui::IDialogQueueManager>().DrainSuppressionQueue();
-  co_await Until([this] { return !quests_.IsUpdating(); });
-
-  log_.Info("Saga widget: check if new quest");
-  if (quests_.GetActiveQuest(QuestType::Saga)) {
-    log_.Info("Started new quest");
-  } else {
-    log_.Info("Saga widget: Didn't start a new quest, so clear it.");
-    co_await ChangeQuest();
-  }
-  if (buttons_.ShowMapButton()) Raise(Event::MapButtonIntro);
+  tasks_.Start(CoShowNextQuest(services_.Get<SagaQuestDialogsFlow>().QuestComplete(challenge), true));
 }
 
 Task<> SagaQuestWidgetController::CoFail() {
@@ -254,8 +240,19 @@ Task<> SagaQuestWidgetController::CoFail() {
   SetTasksButtonEnabled(false);
   co_await Raise(Event::QuestFail);
   const float shareDone = quest_->State().progress ? MeanShareDone(*quest_->State().progress) : 0;
-  co_await services_.Get<SagaQuestDialogsFlow>().QuestFailed(challenge, shareDone, bonusGameFollows_);
-  if (!quests_.GetActiveQuest(QuestType::Saga)) co_await ChangeQuest();
+  tasks_.Start(CoShowNextQuest(services_.Get<SagaQuestDialogsFlow>().QuestFailed(challenge, shareDone), false));
+}
+
+Task<> SagaQuestWidgetController::CoShowNextQuest(TaskHandle dialogs, bool isCompleted) {
+  co_await dialogs;
+  log_.Info("Saga widget: check if new quest");
+  if (quests_.GetActiveQuest(QuestType::Saga)) {
+    log_.Info("Started new quest");
+  } else {
+    log_.Info("Saga widget: Didn't start a new quest, so clear it.");
+    co_await ChangeQuest();
+  }
+  if (isCompleted && buttons_.ShowMapButton()) Raise(Event::MapButtonIntro);
 }
 
 void SagaQuestWidgetController::SetTasksButtonEnabled(bool isEnabled) {

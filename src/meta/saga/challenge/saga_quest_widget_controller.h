@@ -24,9 +24,9 @@ enum class QuestWidgetSequenceEnum : uint8_t;
 /// the events that this raises. A finished challenge goes to `SagaQuestDialogsFlow`. The spin waits for all that.
 class SagaQuestWidgetController {
  public:
-  using Dependencies = Uses<sequencer::EventServices, sequencer::GameManifestModel, IChallengeSlot,
-                            ui::IDialogQueueManager, ui::IMainController, ui::ISlotsTutorialManager, LevelUpController,
-                            PlayerPrefs, SagaAutomaticStart, SagaQuestDialogsFlow>;
+  using Dependencies =
+      Uses<sequencer::EventServices, sequencer::GameManifestModel, IChallengeSlot, ui::IMainController,
+           ui::ISlotsTutorialManager, LevelUpController, PlayerPrefs, SagaAutomaticStart, SagaQuestDialogsFlow>;
 
   struct WheelProgressParams : sequencer::TargetsParams {
     float duration = 0;  // in milliseconds
@@ -60,6 +60,8 @@ class SagaQuestWidgetController {
   Task<> CoShowChallengeWildTutorial();
   Task<> CoComplete();
   Task<> CoFail();
+  /// After the dialogs, for which the spin doesn't wait here: free spins may come first.
+  Task<> CoShowNextQuest(TaskHandle dialogs, bool isCompleted);
 
   void SetTasksButtonEnabled(bool isEnabled);
   bool IsQuestActive() const;
@@ -76,7 +78,6 @@ class SagaQuestWidgetController {
   Ref<ui::SpriteWheelWedge> meter_;
   bool isGameValid_ = true;
   bool isChallengeWildTutorialDue_ = false;
-  bool bonusGameFollows_ = false;  // after the latest spin, until its slot opens again
   TaskHandle changing_, filling_;
   TaskScope tasks_;
   Subscription betChanged_, questStarted_;

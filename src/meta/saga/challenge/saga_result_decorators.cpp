@@ -100,11 +100,9 @@ void ElementSagaCompleteDecorator::Dismiss() {
 }
 
 void ElementSagaCompleteDecorator::ConnectButtons(const sequencer::ArgsParams& p) {
-  const bool gameGoesOn = services_.Get<ISource<EventAction>>().Get().Param(kGameGoesOn).AsBool(false);
   const auto connect = [&](size_t index, auto listener) {
     if (index >= p.args.size()) return;
     GameObject& button = sequencer::TargetGameObject(services_.Get<sequencer::ViewLookup>(), p.args[index]).Get();
-    if (gameGoesOn) button.SetActive(false);
     buttons_ += button.Require<ui::BaseButton>().ButtonPressedEvent().AddListener(listener);
   };
   connect(0, [this] {

@@ -14,6 +14,7 @@
 #include "games/slots/model/slot_hooks.h"
 #include "meta/quests/quest_model.h"
 #include "meta/saga/challenge/i_challenge_slot.h"
+#include "meta/saga/challenge/saga_quest_dialogs_flow.h"
 #include "meta/saga/model/challenge_progress.h"
 #include "meta/saga/model/saga_map_meta_model.h"
 #include "meta/saga/model/saga_quest_model.h"
@@ -39,12 +40,18 @@ class ChallengeSlot final : public meta::IChallengeSlot {
   bool PlaysAutomatically() const override { return services_.Get<AutomaticPlaysModel>().PlaysAutomatically(); }
   bool HasFreeSpinsLeft() const override {
     const auto* freeSpins = ui::FindInScreen<FreeSpinsModel>(services_.Get<ui::IMainController>());
-    if (!freeSpins) return false;
-    return (freeSpins->NewStates() ? freeSpins->NewState() : freeSpins->CurrentState()).NextSpinIsFree();
+    return freeSpins && freeSpins->CurrentState().NextSpinIsFree();
   }
   bool IsInBonusGame() const override {
     const auto* slot = ui::FindInScreen<BasicSlotsModel>(services_.Get<ui::IMainController>());
     return slot && slot->CurrentSpinState() == SpinState::Pause;
+  }
+  bool IsAtRest() const override {
+    const auto& screens = services_.Get<ui::IMainController>();
+    if (screens.IsTransitioning()) return false;
+    const auto* slot = ui::FindInScreen<BasicSlotsModel>(screens);
+    if (slot) return slot->CurrentSpinState() == SpinState::WaitingForInput;
+    return screens.GetCurrentAction()->system != sequencer::EventActionSystem::Game;
   }
 
  private:
@@ -95,22 +102,25 @@ class ChallengeSlotBindings final : public ContextBindingModule {
   void OnBind() override { Bind<meta::IChallengeSlot>().To<ChallengeSlot>().CrossContext(); }
 };
 
-class ChallengeAnalyticsModule final : public ContextBindingModule {
+class ChallengeModule final : public ContextBindingModule {
   void OnBind() override {}
   void OnInit() override {
-    describing_ = GetInstance<SlotHooks>().describeSpin.AddListener(
+    auto& slot = GetInstance<SlotHooks>();
+    subscriptions_ += slot.describeSpin.AddListener(
         [this](analytics::AWSBIEventDetails& details) { DescribeChallenge(GetContext(), details); });
+    subscriptions_ += slot.beforePaidSpin.AddListener(
+        [&dialogs = GetInstance<meta::SagaQuestDialogsFlow>()] { return dialogs.ShowNow(); });
   }
-  void OnRemove() override { describing_.End(); }
+  void OnRemove() override { subscriptions_.Clear(); }
 
-  Subscription describing_;
+  Subscriptions subscriptions_;
 };
 
 }  // namespace
 
 void AddSlotChallenges(FeatureRegistry& features) {
   features.AddRootModule<ChallengeSlotBindings>();
-  features.Table<games::GameKinds>().Extend<ChallengeAnalyticsModule>(games::GameLoaderType::BasicSlots);
+  features.Table<games::GameKinds>().Extend<ChallengeModule>(games::GameLoaderType::BasicSlots);
 }
 
 }  // namespace velkor::slots

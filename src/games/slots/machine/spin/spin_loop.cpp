@@ -167,7 +167,7 @@ Task<SpinLoop::Next> SpinLoop::CoContinueAfterIntro() {
   if (NextSpinIsFree() || tumbles_.IsTumbling())
     services_.Get<SpinCelebration>().HoldDialogsBack(ui::DialogsHeldBackBy::Player);
   co_await freeSpins_.CoRecover();
-  if (!tumbles_.IsTumbling()) co_await levelUps_.CoShowPending();
+  if (!tumbles_.IsTumbling()) co_await CoShowWhatHasWaited();
   co_return Continue();
 }
 
@@ -205,9 +205,14 @@ Task<> SpinLoop::CoBetweenSpins(bool hasTutorial) {
   auto& celebration = services_.Get<SpinCelebration>();
   if (NextSpinIsFree()) co_return co_await celebration.CoLetDialogsOpen(false);
   if (levelUps_.HasPending()) co_await services_.Get<ui::Interruptions>().CoWaitForFreeScreen();
-  co_await levelUps_.CoShowPending();
+  co_await CoShowWhatHasWaited();
   celebration.Finish();
   if (!hasTutorial && !autoPlay_.PlaysAutomatically()) tutorial_.ShowSecondSpinTutorialIfNeeded();
+}
+
+Task<> SpinLoop::CoShowWhatHasWaited() {
+  co_await levelUps_.CoShowPending();
+  if (!NextSpinIsFree()) co_await services_.Get<SlotHooks>().beforePaidSpin.Dispatch();
 }
 
 SpinLoop::Next SpinLoop::ContinueAfterResult() {

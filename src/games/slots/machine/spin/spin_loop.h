@@ -57,6 +57,7 @@ class SpinLoop {
 
   Task<Next> CoSpinFinished();
   Task<> CoBetweenSpins(bool hasTutorial);
+  Task<> CoShowWhatHasWaited();
   Next ContinueAfterResult();
   Next Continue();
   /// Sets the state for what comes next.
