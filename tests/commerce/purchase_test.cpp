@@ -101,6 +101,19 @@ TEST_F(PurchaseTest, WhatWaitsBehindTheStoreIsShownAfterThePurchase) {
   ConfirmMessage("A gift!");
 }
 
+TEST_F(PurchaseTest, ThePlayerCannotLeaveTheAwardBehindWhileItLoads) {
+  edition = "partner";
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  server.Misbehave({.path = "yendraconfig/AwardDialog", .trouble = Trouble::Delay, .seconds = 4});
+  OpenStore();
+  ASSERT_TRUE(Tap("Medium/Buy"));
+  RunFor(2.5);
+  ASSERT_FALSE(FindActive("AwardDialog"));
+  ASSERT_TRUE(TapCard("LanternMoor"));
+  PageThroughAward();
+}
+
 TEST_F(PurchaseTest, TheStoreSellsThePackageThatItShows) {
   OpenStore();
   EXPECT_EQ(TextOf("Medium/Buy/Text"), "$4.99");
