@@ -33,6 +33,17 @@ struct EditedDocuments final : config::IYendraConfigLoader {
     edited[id] = Json::Parse(text);
   }
 
+  /// A drawer of its own in the upper left corner of that game, as another author may have one.
+  void AddDrawer(const std::string& game) {
+    Json document = server::ContentDocuments::Read("content").byId.At(game).json;
+    Json elements = document["Elements"], views = document["Views"];
+    elements.Append(
+        Json::Parse(R"({"Id": "Drawer", "ConfigId": "SampleElementDrawer", "BindingModules": ["widgetexpander"]})"));
+    views.Append(Json::Parse(R"({"GameObjectName": "Drawer", "InstantiatableId": "Drawer", "Anchor": "UpperLeft",
+      "Offset": {"x": 260, "y": -200, "z": -200}})"));
+    edited[game] = document.Set("Elements", elements).Set("Views", views);
+  }
+
   Task<std::shared_ptr<const void>> CoGetConfig(std::string id, const config::ConfigType& type) override {
     if (!edited.contains(id)) co_return co_await Original().CoGetConfig(id, type);
     co_return edited[id] ? config::ReadConfig(edited[id], type) : nullptr;

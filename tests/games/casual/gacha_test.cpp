@@ -2,6 +2,8 @@
 #include "engine/input/input.h"
 #include "meta/draws/basic_gacha_api_controller.h"
 #include "tests/games/casual/premium_game_fixture.h"
+#include "tests/support/edited_documents.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/widgets/buttons/base_button.h"
 
 namespace velkor::casual {
@@ -102,6 +104,24 @@ TEST_F(GachaTest, ARefusedDrawCostsNothing) {
   ASSERT_TRUE(Tap("MoorMachine/DrawOne"));
   EXPECT_TRUE(RunUntil([&] { return !plays.empty() && IsHome() && ClientGems() == kGems; }));
   TakeErrors();
+}
+
+struct GachaWithDrawerTest : PremiumGameTest {
+  GachaWithDrawerTest() {
+    bind = [this](TestModule& module) { documents.Bind(module); };
+  }
+  ~GachaWithDrawerTest() override { StopProgram(); }
+
+  EditedDocuments documents{*this};
+};
+
+TEST_F(GachaWithDrawerTest, ADrawClosesAnOpenDrawerForWhichItsPrizeWouldWait) {
+  documents.AddDrawer("Gacha");
+  ASSERT_TRUE(Open("Gacha", "DrawOne"));
+  ASSERT_TRUE(Tap("Drawer"));
+  RunFor(1);
+  ASSERT_TRUE(Tap("MoorMachine/DrawOne"));
+  EXPECT_TRUE(RunUntil([&] { return Get<ui::IDialogQueueManager>().IsDialogVisible(); }, 30));
 }
 
 }  // namespace

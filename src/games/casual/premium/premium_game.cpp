@@ -18,6 +18,7 @@
 #include "sequencer/playback/event_executor.h"
 #include "sequencer/routing/event_action.h"
 #include "sequencer/routing/game_manifest_model.h"
+#include "ui/dialogs/interruptions.h"
 #include "ui/navigation/i_main_controller.h"
 #include "ui/sound/sound_manager.h"
 
@@ -101,6 +102,8 @@ Subscription PremiumGameController::Lock() const { return services_.Get<ui::View
 
 void PremiumGameController::Play(int price, Task<> play) {
   if (services_.Get<ui::IMainController>().IsTransitioning()) return;  // the result would never be shown
+  // The result's dialogs would wait for them.
+  services_.Get<ui::Interruptions>().ClosePanels();
   if (CanPlay() && services_.Get<player::PlayerProgressManager>().SpendPremium(price))
     tasks_.Start(CoPlay(std::move(play)));
 }

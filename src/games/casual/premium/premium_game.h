@@ -39,8 +39,8 @@ class PremiumGameController : public games::IGameEngineController, public games:
   using Dependencies =
       Uses<player::BalancesApiController, analytics::BIEventFacts, CoroutineRunner, ISource<sequencer::EventAction>,
            games::GameInitializer, sequencer::GameManifestModel, games::GameReloader, sequencer::IEventExecutor,
-           analytics::IEventTracker, ui::IMainController, Named<Logger, "OMBRANT">, player::PlayerProgressManager,
-           games::ServerGameId, ui::SoundManager, ui::ViewLockerManager>;
+           analytics::IEventTracker, ui::IMainController, ui::Interruptions, Named<Logger, "OMBRANT">,
+           player::PlayerProgressManager, games::ServerGameId, ui::SoundManager, ui::ViewLockerManager>;
 
   void LogStart(const sequencer::EventAction& action) override;
   Task<> CoInit() override;

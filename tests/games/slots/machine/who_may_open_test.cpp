@@ -29,15 +29,6 @@ struct WhoMayOpenTest : SlotTest {
     StopProgram();
     ASSERT_TRUE(OpenSlot());
   }
-  void AddDrawer() {
-    Json slot = server::ContentDocuments::Read("content").byId.At(game).json;
-    Json elements = slot["Elements"], views = slot["Views"];
-    elements.Append(
-        Json::Parse(R"({"Id": "Drawer", "ConfigId": "SampleElementDrawer", "BindingModules": ["widgetexpander"]})"));
-    views.Append(Json::Parse(R"({"GameObjectName": "Drawer", "InstantiatableId": "Drawer", "Anchor": "UpperLeft",
-      "Offset": {"x": 260, "y": -200, "z": -200}})"));
-    documents.edited[game] = slot.Set("Elements", elements).Set("Views", views);
-  }
   bool Shows(std::string_view names, double seconds) {
     return RunUntil([&] { return FindActive(names); }, seconds);
   }
@@ -105,7 +96,7 @@ TEST_F(WhoMayOpenTest, AWinWaitsUntilThePlayerHasReadThePanelOrTapsSpin) {
 }
 
 TEST_F(WhoMayOpenTest, ADrawerThatABonusGameCoversDoesNotKeepItFromEnding) {
-  AddDrawer();
+  documents.AddDrawer(game);
   ASSERT_TRUE(OpenSlot());
   Force({"FoxHollowHalfWay"});
   ASSERT_TRUE(Tap("SpinButton"));
@@ -116,7 +107,7 @@ TEST_F(WhoMayOpenTest, ADrawerThatABonusGameCoversDoesNotKeepItFromEnding) {
 }
 
 TEST_F(WhoMayOpenTest, ATapOnADrawerOpensItsDialogEachTime) {
-  AddDrawer();
+  documents.AddDrawer(game);
   documents.EditText("SampleElementDrawer", R"({"Id":"Expand","Root":"slide","Items":[)",
                      R"({"Id":"Expand","Root":"ask","Items":[{"Id":"ask","Method":"ActionRouter","MethodParams":{
       "EventAction":{"System":"Dialog","SystemType":"LunetDialog","ActionId":"SampleTourDialog"}}},)");
