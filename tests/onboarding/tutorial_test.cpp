@@ -324,6 +324,17 @@ TEST_F(TutorialTest, AShroudWaitsUntilTheReelsStopAndEndsAutoPlay) {
   EXPECT_TRUE(IsIn(SpinState::WaitingForInput)) << "the key was for the hint";
 }
 
+TEST_F(TutorialTest, AutoPlayAndAHintWithoutShadeDoNotWaitForEachOther) {
+  SetEvents({{"A", Step("BetPlusButton", 0)}});
+  StartInLobby();
+  ASSERT_TRUE(OpenSlot());
+  Force({"NoWin", "NoWin"});
+  ASSERT_TRUE(Tap("TurboButton"));
+  ASSERT_TRUE(WaitFor(SpinState::Spinning));
+  Run("A");
+  EXPECT_TRUE(WaitFor(SpinState::WaitingForInput, 10));
+}
+
 TEST_F(TutorialTest, TheSpinHintReturnsOnlyAfterSpinsThatBringExperience) {
   SetEvents({{"HintLevelOnePlayerToTapSpin", Step("SpinButton", 0.4f)}});
   StartAtLevel(1);
@@ -507,6 +518,16 @@ TEST_F(SurveyTest, FreeSpinsThatANewPlayerHasLeftAreNotHeldUp) {
   ASSERT_TRUE(WaitFor(SpinState::WaitingForInput, 120));
   ASSERT_TRUE(ShowsShroud(1));
   Force({"NoWin"});
+  ASSERT_TRUE(Spin());
+  EXPECT_TRUE(IsFree());
+}
+
+TEST_F(SurveyTest, ALockingStepWithAMaskTargetStillTakesItsSpin) {
+  SetSteps(Step("SpinButton", 1, R"("LockInterface": true, "MaskTargets": [{"Id": "TapToGoOn", "Anchor": "LowerCenter",
+    "Prefab": {"Bundle": "dunmarrow/onboarding", "Asset": "Onboarding/TapToGoOn"}, "Scale": {"x": 1, "y": 1}}])"));
+  AnswerAndEnter();
+  ASSERT_TRUE(Spin());
+  ASSERT_TRUE(ShowsShroud(1));
   ASSERT_TRUE(Spin());
   EXPECT_TRUE(IsFree());
 }

@@ -81,14 +81,16 @@ Task<> ShroudPresenter::CoShow(Shroud& shroud, const ShroudData& data, const Tut
   const bool isModal = step.alpha > 0;
   const auto& dialogs = services_.Get<ui::IDialogQueueManager>();
   Subscriptions whileOpen;
+  if (isModal || !step.allowEarlyExit) owner_.EndAutomaticPlay();
   if (isModal) {
-    owner_.EndAutomaticPlay();
     auto& interruptions = services_.Get<ui::Interruptions>();
     whileOpen = interruptions.Open();
     whileOpen += interruptions.ClosingSignal().AddListener([this] { owner_.OnShroudDismissed(); });
   }
   Subscription touches;
-  if (!step.maskTargets.empty()) touches = services_.Get<ui::RaycastManager>().PushRayLimit(kNowhere);
+  // One that locks the interface ends with a spin.
+  if (!step.maskTargets.empty() && !step.lockInterface)
+    touches = services_.Get<ui::RaycastManager>().PushRayLimit(kNowhere);
   Play(sounds.starFlourish);
   if (step.lockInterface) owner_.LockInterface(step.lockSpinButtonDuration);
   co_await shroud.CoFade(step.alpha, step.alphaDuration);
