@@ -13,6 +13,7 @@
 #include "tests/soak/lost_chances.h"
 #include "tests/soak/packed_content.h"
 #include "tests/soak/tour_player.h"
+#include "ui/navigation/i_main_controller.h"
 
 #include <map>
 #include <set>
@@ -175,8 +176,16 @@ class Tour final : TourPlayer {
     return names;
   }
 
+  /// The end of a challenge may have led on to another one.
+  bool IsAtMachine() {
+    const sequencer::EventAction* screen = Get<ui::IMainController>().GetCurrentAction();
+    const auto open = screen ? Get<sequencer::GameManifestModel>().GetFromConfigId(*screen) : nullptr;
+    return SlotContext() && open && open->id == game;
+  }
+
   void PlayOutcomes() {
     for (const std::string& outcome : OutcomesOfGame()) {
+      if (!IsAtMachine() && !(ReachLobby() && EnterSlot())) return;
       const Json body = Json::Object({{"Outcomes", Json::Array({outcome})}});
       if (server.Answer({"POST", "control/slots/" + game, {}, {}, body.ToText()}).status != 200) continue;
       ServerChips() = kRich;

@@ -225,6 +225,13 @@ void TourPlayer::TapSomething() {
     });
     return TapLeastKnown(controls);
   }
+  // Whoever hasn't tried yet what a hint points at, such as the card of the first game, does so.
+  if (const GameObject* hint = engine->scene.FindDeep("TutorialShroud")) {
+    const auto target = std::ranges::find_if(controls, [&](const Robot::Control& control) {
+      return control.object->Position().XY() == hint->Position().XY() && experience_[control.path].tries == 0;
+    });
+    if (target != controls.end()) return TapControl(*target);
+  }
   const auto isAnswer = [this](const Robot::Control& control) {
     return control.path.ends_with("/" + answer_) || control.path.ends_with("/Ok");
   };
