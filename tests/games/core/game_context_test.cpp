@@ -4,6 +4,7 @@
 #include "games/core/game_reloader.h"
 #include "sequencer/routing/event_action.h"
 #include "sequencer/routing/i_action_router.h"
+#include "tests/support/edited_documents.h"
 #include "tests/support/memory_in_use.h"
 #include "tests/support/slot_fixture.h"
 #include "tests/support/steady_server.h"
@@ -54,6 +55,16 @@ TEST_F(GameContextTest, AnActionThatNamesTheKindOfGameNeedntNameItsModules) {
   ASSERT_TRUE(RunUntil([this] { return SlotContext() != nullptr; }));
   EXPECT_TRUE(WaitFor(slots::SpinState::WaitingForInput));
   EXPECT_THAT(messages, testing::IsEmpty());
+}
+
+TEST_F(GameContextTest, AGameOpensWithoutADecorationThatCannotBeBuilt) {
+  EditedDocuments documents{*this};
+  bind = [&documents](TestModule& module) { documents.Bind(module); };
+  documents.EditText("BoosterInventory", R"("InstantiatableId":"Widget")", R"("InstantiatableId":"Wigdet")");
+  ASSERT_TRUE(OpenSlot());
+  EXPECT_TRUE(Spin());
+  EXPECT_THAT(TakeErrors(), testing::Not(IsEmpty()));
+  StopProgram();
 }
 
 TEST_F(GameContextTest, TheRestartDialogIsTranslated) {

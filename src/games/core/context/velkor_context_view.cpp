@@ -24,7 +24,7 @@ namespace velkor::games {
 namespace {
 
 const sequencer::EventAction& ActionOf(Context& game) { return game.Get<ISource<sequencer::EventAction>>().Get(); }
-Logger& LogOf(Context& game) { return game.Get<Named<Logger, "OMBRANT">>(); }
+Logger& LogOf(Context& game) { return game.Get<Logger>("OMBRANT"); }
 
 }  // namespace
 
