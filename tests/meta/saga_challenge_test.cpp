@@ -4,6 +4,7 @@
 #include "framework/prefs/player_prefs.h"
 #include "games/core/i_bet_model.h"
 #include "games/slots/model/automatic_plays_model.h"
+#include "games/slots/model/basic_slots_signals.h"
 #include "games/slots/model/free_spins_model.h"
 #include "games/slots/model/slot_hooks.h"
 #include "meta/saga/challenge/saga_quest_dialogs_flow.h"
@@ -566,6 +567,32 @@ TEST_F(ChallengeTest, AChallengeThatRunsOutOfTimeFailsWithoutASpin) {
   RunFor(2);
   EXPECT_EQ(TextOf("SagaWidget/Plate/Text"), "Walk on");
   EXPECT_TRUE(Spin());
+}
+
+TEST_F(ChallengeTest, ASpinThatBeginsWhileTheFailuresDialogLoadsIsPlayedFirst) {
+  frameTime = std::chrono::milliseconds(5);
+  CreatePlayer();
+  StartTimedChallenge("00:00:20");
+  ASSERT_TRUE(OpenSlot());
+  const auto& dialogs = Get<ui::IDialogQueueManager>();
+  ASSERT_TRUE(RunUntil([&] { return dialogs.IsDialogDue() && !dialogs.IsDialogVisible(); }, 30));
+  Force({"NoWin"});
+  InSlot<slots::BasicSlotsSignals>().inputSpinSignal.Dispatch();
+  ASSERT_TRUE(WaitFor(SpinState::Spinning));
+  EXPECT_TRUE(WaitForDialog("SagaFailedDialog"));
+}
+
+TEST_F(ChallengeTest, WhileAFailureWaitsForAPanelSpinClosesItAndPaysForNothing) {
+  CreatePlayer();
+  StartTimedChallenge("00:00:20");
+  ASSERT_TRUE(OpenSlot());
+  ASSERT_TRUE(Tap("Boosters/Toggle"));
+  RunFor(25);
+  ASSERT_TRUE(FindActive("Boosters/Panel"));
+  EXPECT_THAT(TextOf("SpinButton/Text"), HasSubstr("Continue"));
+  ASSERT_TRUE(Tap("SpinButton"));
+  EXPECT_TRUE(WaitForDialog("SagaFailedDialog"));
+  EXPECT_TRUE(IsIn(SpinState::WaitingForInput));
 }
 
 TEST_F(ChallengeTest, OneThatRunsOutOfTimeDuringTheSpinFailsAfterItsBonusGame) {

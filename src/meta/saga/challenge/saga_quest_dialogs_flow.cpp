@@ -86,13 +86,25 @@ TaskHandle SagaQuestDialogsFlow::ShowAfterGame(Task<> dialogs) {
 Task<> SagaQuestDialogsFlow::CoShowAfterGame(TaskHandle previous, Task<> dialogs) {
   const Subscription prizeHeldBack = services_.Get<ui::IMainView>().HoldMeters();
   co_await previous;
-  const auto& slot = services_.Get<IChallengeSlot>();
-  co_await Until([&] { return mayShow_ || slot.IsAtRest(); });
+  co_await CoWaitForGame();
   co_await services_.Get<ui::Interruptions>().CoWaitForFreeScreen();
   co_await std::move(dialogs);
   // The next spin counts for the challenge that the player has started.
   const auto& quests = services_.Get<QuestMetaModel>();
   co_await Until([&quests] { return !quests.IsUpdating(); });
+}
+
+TaskHandle SagaQuestDialogsFlow::ShowNow() {
+  mayShow_ = true;
+  // The spin holds back one that was still loading when it began.
+  if (showing_.IsRunning()) dialogs_.DrainSuppressionQueue();
+  return showing_;
+}
+
+Task<> SagaQuestDialogsFlow::CoWaitForGame() const {
+  const auto& slot = services_.Get<IChallengeSlot>();
+  const auto& screens = services_.Get<ui::IMainController>();
+  co_await Until([&] { return !screens.IsTransitioning() && (mayShow_ || slot.IsAtRest()); });
 }
 
 void SagaQuestDialogsFlow::Begin() {
@@ -245,8 +257,7 @@ Task<> SagaQuestDialogsFlow::CoJoinUnlessPlaying(SagaChallenge challenge, SagaBi
 
 Task<> SagaQuestDialogsFlow::CoShow(EventAction dialog, std::optional<int> autoCloseOption) {
   if (autoCloseOption) dialog.actionParams["AutoClose"] = IsOn(*autoCloseOption);
-  const auto& screens = services_.Get<ui::IMainController>();
-  if (screens.IsTransitioning()) co_await Until([&screens] { return !screens.IsTransitioning(); });
+  co_await CoWaitForGame();
   services_.Get<sequencer::IActionRouter>().StartAction(dialog);
   co_await dialogs_.DrainSuppressionQueue();
 }

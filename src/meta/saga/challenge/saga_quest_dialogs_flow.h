@@ -44,10 +44,7 @@ class SagaQuestDialogsFlow {
     return ShowAfterGame(CoFail(std::move(challenge), shareDone));
   }
   /// The slot calls it before a paid spin, and waits for the dialogs.
-  TaskHandle ShowNow() {
-    mayShow_ = true;
-    return showing_;
-  }
+  TaskHandle ShowNow();
   /// While one of these exists a widget calls `QuestComplete`. Otherwise the flow begins by itself: the widget may be
   /// late or missing, or gone with its slot.
   Subscription LeaveToWidget();
@@ -57,6 +54,8 @@ class SagaQuestDialogsFlow {
 
   TaskHandle ShowAfterGame(Task<> dialogs);
   Task<> CoShowAfterGame(TaskHandle previous, Task<> dialogs);
+  /// Until the slot waits for the dialogs, or the player may leave the screen.
+  Task<> CoWaitForGame() const;
   Task<> CoComplete(SagaChallenge challenge, std::optional<CompletedSagaQuestData> result);
   Task<> CoFail(SagaChallenge challenge, float shareDone);
   void FollowQuest();

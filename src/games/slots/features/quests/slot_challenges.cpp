@@ -48,7 +48,6 @@ class ChallengeSlot final : public meta::IChallengeSlot {
   }
   bool IsAtRest() const override {
     const auto& screens = services_.Get<ui::IMainController>();
-    if (screens.IsTransitioning()) return false;
     const auto* slot = ui::FindInScreen<BasicSlotsModel>(screens);
     if (slot) return slot->CurrentSpinState() == SpinState::WaitingForInput;
     return screens.GetCurrentAction()->system != sequencer::EventActionSystem::Game;

@@ -89,9 +89,9 @@ void SpinLoop::OnSpinStateChanged(SpinState state) {
 }
 
 void SpinLoop::OnSpinButtonPressed() {
-  if (model_.CurrentSpinState() == SpinState::WaitingForInput) return TrySpin();
   auto& interruptions = services_.Get<ui::Interruptions>();
   const bool saysContinue = interruptions.IsWaitingForPlayer();
+  if (!saysContinue && model_.CurrentSpinState() == SpinState::WaitingForInput) return TrySpin();
   interruptions.ClosePanels();
   if (saysContinue) {
     goesOnAt_ = 0;
