@@ -38,14 +38,14 @@ struct SlowEntry final : IQueuedDialog {
   sequencer::EventAction action;
 };
 
-TEST_F(DialogQueueTest, PrioritiesPushBackButNeverReorder) {
+TEST_F(DialogQueueTest, AHigherPriorityOpensAtOnceWhateverWaits) {
   struct Case {
     std::vector<DialogPriority> added;
     std::string shown;  // by their letters
   };
   for (const auto& [added, shown] :
        {Case{{PURCHASE, DEFAULT}, "ab"}, Case{{DEFAULT, DEFAULT}, "ab"}, Case{{DEFAULT, REWARDS}, "ba"},
-        Case{{SETTINGS, DEFAULT, PURCHASE}, "acb"}, Case{{WARNING, ERROR, ERROR}, "bca"}}) {
+        Case{{SETTINGS, DEFAULT, PURCHASE}, "cab"}, Case{{WARNING, ERROR, ERROR}, "bca"}}) {
     char letter = 'a';
     for (DialogPriority priority : added) {
       Show(priority, std::string(1, letter++));
@@ -58,17 +58,17 @@ TEST_F(DialogQueueTest, PrioritiesPushBackButNeverReorder) {
   EXPECT_TRUE(IsScreenFree());
 }
 
-TEST_F(DialogQueueTest, TheHighestClaimHoldsBackAllButErrorsUntilItIsDrained) {
+TEST_F(DialogQueueTest, TheHighestClaimHoldsBackAllBelowItUntilItIsDrained) {
   Subscription claim = Queue().SuppressDialogsUnderPriority(WARNING, Spin);
   Subscription lower = Queue().SuppressDialogsUnderPriority(SETTINGS, Spin);
   lower.End();
   Show(DEFAULT, "held");
-  Show(WARNING, "behind it");
+  Show(WARNING, "warning");
   Show(ERROR, "error");
-  EXPECT_THAT(DismissAll(), ElementsAre("error"));
+  EXPECT_THAT(DismissAll(), ElementsAre("error", "warning")) << "neither waits behind what is held back";
 
   const TaskHandle drain = Queue().DrainSuppressionQueue();
-  EXPECT_THAT(DismissAll(), ElementsAre("behind it", "held"));
+  EXPECT_THAT(DismissAll(), ElementsAre("held"));
   EXPECT_FALSE(drain.IsRunning());
   EXPECT_EQ(Queue().GetAllowedPriority(), WARNING);
 
@@ -128,7 +128,7 @@ TEST_F(DialogQueueTest, WhatATapAsksForWaitsForASpinButNotForAPanelOrOtherDialog
   spin.End();
   EXPECT_THAT(DismissAll(), ElementsAre("by a tap in the next panel")) << "the player has gone on to the panel";
   panel.Clear();
-  EXPECT_THAT(DismissAll(), ElementsAre("by itself", "by a tap during the spin"));
+  EXPECT_THAT(DismissAll(), ElementsAre("by a tap during the spin", "by itself"));
 }
 
 TEST_F(DialogQueueTest, APanelKeepsOthersWaitingButNotWhatASpinHasBrought) {
@@ -310,8 +310,9 @@ TEST_F(DialogQueueTest, AnErrorComesBeforeADialogWhoseLoadingMayWaitForIt) {
   bool isDone = false;
   Queue().AddDialog(std::make_unique<SlowEntry>(isDone));
   Show(ERROR, "error");
-  EXPECT_THAT(DismissAll(), ElementsAre("open", "error"));
+  EXPECT_THAT(DismissAll(), ElementsAre("error"));
   isDone = true;
+  EXPECT_THAT(DismissAll(), ElementsAre("open"));
 }
 
 TEST_F(DialogQueueTest, TheRegionalDialogsLoadFromTheirBundle) {

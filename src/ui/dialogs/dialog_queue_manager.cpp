@@ -13,6 +13,7 @@
 #include "ui/widgets/raycast_manager.h"
 
 #include <algorithm>
+#include <tuple>
 #include <utility>
 
 namespace velkor::ui {
@@ -46,7 +47,7 @@ TaskHandle DialogQueueManager::ShowNext() {
     if (!current_) signals_.allDialogsClosed.Dispatch();
     return {};
   }
-  LetUrgentOvertake();
+  BringNextToFront();
   if (!CanDialogBeDisplayed(*queue_.front())) return {};
   if (current_) return MoveCurrentDialogToQueue();
 
@@ -58,18 +59,14 @@ TaskHandle DialogQueueManager::ShowNext() {
   return building;
 }
 
-/// An error dialog may be the only way forward, both for whoever raised the floor and for a dialog that is loading or
-/// would load next. What the player has asked for doesn't wait behind what can't open now.
-void DialogQueueManager::LetUrgentOvertake() {
-  const bool isOpen = dialog_ && !dialog_->IsOpening(), canOpen = IsAboveFloor(*queue_.front());
-  auto urgent = queue_.end();
-  if (!isOpen || !canOpen) urgent = std::ranges::find(queue_, DialogPriority::ERROR, &IQueuedDialog::GetPriority);
-  if (urgent == queue_.end() && (!canOpen || !IsAboveCurrent(*queue_.front()))) {
-    urgent = std::ranges::find_if(queue_, [this](const Entry& entry) {
-      return entry->askedForAt > 0 && IsAboveFloor(*entry) && IsAboveCurrent(*entry);
-    });
-  }
-  if (urgent != queue_.end()) std::rotate(queue_.begin(), urgent, std::next(urgent));
+/// What can't open now keeps nobody waiting.
+void DialogQueueManager::BringNextToFront() {
+  const auto next = std::ranges::max_element(queue_, {}, [this](const Entry& entry) {
+    const DialogPriority priority = entry->GetPriority();
+    const bool canOpen = priority == DialogPriority::ERROR || (IsAboveFloor(*entry) && IsAboveCurrent(*entry));
+    return std::tuple(canOpen, priority, entry->askedForAt > 0);
+  });
+  std::rotate(queue_.begin(), next, std::next(next));
 }
 
 bool DialogQueueManager::IsAboveCurrent(const IQueuedDialog& entry) const {

@@ -61,7 +61,7 @@ class DialogQueueManager final : public IDialogQueueManager {
   };
 
   TaskHandle ShowNext();
-  void LetUrgentOvertake();
+  void BringNextToFront();
   bool IsLifted(const Claim& claim) const;
   bool IsAboveFloor(const IQueuedDialog& entry) const;
   bool IsAboveCurrent(const IQueuedDialog& entry) const;

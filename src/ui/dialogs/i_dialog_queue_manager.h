@@ -85,10 +85,9 @@ class IQueuedDialog {
   int askedForAt = 0;
 };
 
-/// Shows one dialog at a time, first in, first out. Priorities don't reorder the queue. They decide whether its head is
-/// above the floor, and whether it pushes the open dialog back to the end of the queue. Only an `ERROR` dialog
-/// overtakes others, when the floor holds them back or a dialog is still loading, and one that the player has asked
-/// for.
+/// Shows one dialog at a time. Of those that the floor lets through, the one with the highest priority comes first, and
+/// pushes the open dialog back to the end of the queue; then what the player has asked for; then the oldest. The floor
+/// doesn't hold back an `ERROR`.
 class IDialogQueueManager {
  public:
   virtual ~IDialogQueueManager() = default;
