@@ -109,6 +109,16 @@ TEST_F(ActionsTest, ALostTargetEndsItsAction) {
   EXPECT_THAT(log.Take(), IsEmpty());
 }
 
+TEST_F(ActionsTest, NobodyWaitsForTheStateOfAnAnimatorThatIsHidden) {
+  const TaskHandle run =
+      Do("MecanimSetBool", R"({"Target": "Panel/Fox", "Mecanim": {"Id": "Show", "CompleteState": "Here"}})");
+  Run(0.1);
+  ASSERT_TRUE(run.IsRunning());
+  Get("Panel").SetActive(false);
+  Run(0.1);
+  EXPECT_FALSE(run.IsRunning());
+}
+
 TEST_F(ActionsTest, AnActionWaitsForEachAnimatorByItself) {
   GameObject& owl = scene.Instantiate(Get("Panel/Fox"));
   owl.SetName("Owl");

@@ -44,12 +44,15 @@ class SetParameterAction final : public SequenceAction {
   void ExecuteInstant() override { SetAll(); }
   Task<> CoExecute() override {
     const std::string& state = *params_.parameter.completeState;
-    std::vector<Ref<Animator>> waiting = SetAll();
+    std::vector<std::pair<Ref<Animator>, bool>> waiting;
+    for (const Ref<Animator>& animator : SetAll()) waiting.emplace_back(animator, animator->IsInitialized());
     std::string mistake;
     // Checked separately, because one may leave the state before another has reached it.
     co_await Until([&] {
-      std::erase_if(waiting, [&](const Ref<Animator>& animator) {
+      std::erase_if(waiting, [&](const auto& entry) {
+        const auto& [animator, wasShown] = entry;
         if (!animator || animator->IsInState(state)) return true;
+        if (wasShown && !animator->IsInitialized()) return true;  // hidden since, it has forgotten the parameter
         if (animator->HasState(state)) return false;
         mistake = fmt::format("'{}' has no state '{}'.", animator->Object().Name(), state);
         return true;
