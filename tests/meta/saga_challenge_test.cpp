@@ -424,6 +424,24 @@ TEST_F(ChallengeTest, ContinueLeadsToTheGameThatTheChallengeNames) {
   EXPECT_EQ(OpenDialog(), "");
 }
 
+TEST_F(ChallengeTest, PlayDoesNotKeepTheDialogOpenOverTheBonusGameWhoseResultItWaitsFor) {
+  game = "OwlHours";
+  CreatePlayer({"z1_n1"});
+  StartShortChallenge("z1_n2", false);
+  ASSERT_TRUE(OpenSlot());
+  Force({"NightMail"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(RunUntil([&] { return !OpenBonusGames().empty(); }));
+  RunFor(3);
+  ASSERT_TRUE(Tap("SagaWidget/Tasks"));
+  ASSERT_TRUE(WaitForDialog(kChallenge));
+  ASSERT_TRUE(Tap(kChallenge + "/Previous"));
+  RunFor(2);
+  ASSERT_TRUE(Tap(kChallenge + "/Ok"));
+  RunFor(3);
+  EXPECT_EQ(OpenDialog(), "");
+}
+
 TEST_F(ChallengeTest, PlayWorksAgainAfterARefusal) {
   CreatePlayer();
   OpenChallengeDialog();

@@ -223,6 +223,8 @@ void ElementSagaChallengeDecorator::ButtonPlayChallengeClicked() {
 Task<> ElementSagaChallengeDecorator::CoParticipate(SagaChallenge challenge) {
   if (page_.IsPlaying(challenge.difficultyId)) {
     starter_.PlayGame(challenge);
+  } else if (running_ && running_->IsResultPending()) {  // the result waits behind this dialog
+    starter_.JoinAndPlay(challenge, source_);
   } else {
     SetButtonState(play_, false);
     co_await (joining_ = starter_.JoinAndPlay(challenge, source_));
