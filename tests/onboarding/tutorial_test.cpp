@@ -11,6 +11,8 @@
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "server/inventory.h"
+#include "server/quests/quest_engine.h"
+#include "server/saga/journey.h"
 #include "tests/onboarding/onboarding_fixture.h"
 #include "ui/dialogs/dialog_waits.h"
 #include "ui/i_slots_tutorial_manager.h"
@@ -530,6 +532,22 @@ TEST_F(SurveyTest, ALockingStepWithAMaskTargetStillTakesItsSpin) {
   ASSERT_TRUE(ShowsShroud(1));
   ASSERT_TRUE(Spin());
   EXPECT_TRUE(IsFree());
+}
+
+TEST_F(SurveyTest, ALockingStepEndsForTheChallengeWhoseFailureWaitsForIt) {
+  SetSteps(Locking());
+  AnswerAndEnter();
+  server::Player player{server.GetWorld(), ServerAccount()};
+  server::StartChallenge(player, {"z1", "z1_n1", "d1"}, Read<server::ChallengeRules>(Json::Parse(R"({
+    "Duration": "00:00:30", "Tasks": [{"TaskId": "t1", "Type": "Spin", "Goal": 5}]})")));
+  AnswerAndEnter();  // anew
+  ASSERT_TRUE(ShowsShroud(1));
+  RunFor(40);
+  ASSERT_TRUE(Tap("SpinButton"));
+  EXPECT_TRUE(TapInDialog("SagaFailedDialog/Ok"));
+  EXPECT_TRUE(TapInDialog("SagaChallengeDialog/NP-closeButton"));
+  RunFor(1);
+  EXPECT_TRUE(Spin());
 }
 
 TEST_F(SurveyTest, AChangeOfScreenReleasesTheLock) {

@@ -13,6 +13,7 @@
 #include "sequencer/routing/matches_preset.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/dialogs/interruptions.h"
 #include "ui/view_locker_manager.h"
 
 namespace velkor::onboarding {
@@ -108,7 +109,8 @@ Task<> HQTutorialManager::CoLockSpinButton(float seconds) {
 }
 
 void HQTutorialManager::DeactivateShroud() {
-  if (!isLockInterface_ || !survey_.IsInProgress()) ForceDeactiveShroud();
+  const bool isWaitedFor = services_.Get<ui::Interruptions>().IsWaitingForPlayer();
+  if (!isLockInterface_ || !survey_.IsInProgress() || isWaitedFor) ForceDeactiveShroud();
 }
 
 void HQTutorialManager::ForceDeactiveShroud() {

@@ -24,7 +24,7 @@ struct TutorialSurveyState {
 class HQTutorialManager final : public TutorialManager {
  public:
   using Dependencies = Uses<TutorialManager::Dependencies, CoroutineRunner, EventManager, ui::IDialogQueueManager,
-                            player::PlayerProgressManager, sequencer::PresetEventActionLoader,
+                            ui::Interruptions, player::PlayerProgressManager, sequencer::PresetEventActionLoader,
                             player::UnlockablesManager, ui::ViewLockerManager>;
 
   INJECT(HQTutorialManager(Dependencies services));
@@ -34,7 +34,7 @@ class HQTutorialManager final : public TutorialManager {
   void DoSurveyDialog();
 
   /// Does nothing to a survey step that locks the interface: the player has to spin. Without the chips for that, the
-  /// lock ends.
+  /// lock ends, and the step if the game waits for it.
   void DeactivateShroud() override;
   /// Removes that one, too. The lock stays while the survey is in progress.
   void ForceDeactiveShroud();
