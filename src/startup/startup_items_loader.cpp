@@ -153,8 +153,8 @@ Task<> StartupItemsLoader::CoTellOfMissing(std::string id) {
   dialog.ok = "DIALOG/ASSET_ERROR_BUTTON";
   dialog.hideCloseButton = true;
   dialog.okPressed = [giver = read.Giver()](ui::Dialog&) { giver(); };
-  dialogs_.ShowDialog(ui::DialogPriority::ERROR, dialog);  // no other overtakes those that a restart holds back
-  dialog = {};                                             // so that the answer is dropped with the dialog
+  dialogs_.ShowDialog(ui::DialogPriority::ERROR, dialog);
+  dialog = {};  // so that the answer is dropped with the dialog
   co_await read;
 }
 

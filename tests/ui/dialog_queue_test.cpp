@@ -81,7 +81,7 @@ TEST_F(DialogQueueTest, TheHighestClaimHoldsBackAllBelowItUntilItIsDrained) {
   EXPECT_THAT(DismissAll(), ElementsAre("held again"));
 }
 
-TEST_F(DialogQueueTest, ADrainOpensNothingOverALoadingScreenUnlessItIsMeantTo) {
+TEST_F(DialogQueueTest, ADrainOpensNothingOverALoadingScreen) {
   Subscription spin = Queue().SuppressDialogsUnderPriority(WARNING, Spin);
   Subscription transition = Queue().SuppressDialogsUnderPriority(WARNING, ScreenChange);
   Show(DEFAULT, "held");
@@ -89,11 +89,6 @@ TEST_F(DialogQueueTest, ADrainOpensNothingOverALoadingScreenUnlessItIsMeantTo) {
   EXPECT_EQ(Title(), "");
   transition.End();
   EXPECT_THAT(DismissAll(), ElementsAre("held"));
-
-  transition = Queue().SuppressDialogsUnderPriority(WARNING, ScreenChange);
-  Show(DEFAULT, "terms");
-  Queue().DrainSuppressionQueue(true);
-  EXPECT_THAT(DismissAll(), ElementsAre("terms"));
 }
 
 TEST_F(DialogQueueTest, TheEndOfADrainLeavesAnotherOneAsItIs) {

@@ -63,14 +63,10 @@ std::string GdprController::GetAcceptedVersion() const {
 }
 
 Task<bool> GdprController::CoShowBlocker(sequencer::EventAction action) {
-  // During a restart it would wait for ever behind a dialog that the transition holds back. That one then waits on.
-  const TaskHandle drain = services_.Get<ui::IDialogQueueManager>().DrainSuppressionQueue(true);
   bool isAccepted = false;
   const Subscription closed =
       services_.Get<ui::DialogSignals>().dialogClosedByButton.AddListener([&](const ui::IActiveDialog& dialog) {
-        if (!dialog.Action() || *dialog.Action() != action) return;
-        isAccepted = true;
-        drain.Stop();
+        if (dialog.Action() && *dialog.Action() == action) isAccepted = true;
       });
   co_await ui::CoShowDialog(services_, action);
   co_return isAccepted;

@@ -15,10 +15,9 @@ namespace velkor::onboarding {
 /// closes the dialog; after any other end the next start asks again.
 class GdprController final : public IGdprController {
  public:
-  using Dependencies =
-      Uses<ui::ClientConfigLoader, CoroutineRunner, ui::DialogServices, ui::DialogSignals, sequencer::IActionRouter,
-           ui::IDialogQueueManager, analytics::IEventTracker, config::IYendraConfigLoader, PlayerPrefs,
-           sequencer::PresetEventActionLoader, network::StoredCredentials>;
+  using Dependencies = Uses<ui::ClientConfigLoader, CoroutineRunner, ui::DialogServices, ui::DialogSignals,
+                            sequencer::IActionRouter, analytics::IEventTracker, config::IYendraConfigLoader,
+                            PlayerPrefs, sequencer::PresetEventActionLoader, network::StoredCredentials>;
 
   INJECT(GdprController(Dependencies services)) : services_(services) {}
 

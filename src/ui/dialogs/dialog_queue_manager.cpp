@@ -76,9 +76,8 @@ bool DialogQueueManager::IsAboveCurrent(const IQueuedDialog& entry) const {
 bool DialogQueueManager::IsLifted(const Claim& claim) const {
   const auto isAwaited = [](const Claim& other) { return other.who == DialogsHeldBackBy::AwaitedPanel; };
   if (claim.who == DialogsHeldBackBy::Spin && std::ranges::any_of(claims_, isAwaited)) return true;
-  return std::ranges::any_of(drains_, [&claim](const Drain& drain) {
-    if (claim.who <= DialogsHeldBackBy::Player) return true;
-    return drain.number > claim.number && (claim.who == DialogsHeldBackBy::Spin || drain.isForLoadingScreen);
+  return std::ranges::any_of(drains_, [&claim](int drain) {
+    return claim.who <= DialogsHeldBackBy::Player || (claim.who == DialogsHeldBackBy::Spin && drain > claim.number);
   });
 }
 
@@ -275,12 +274,10 @@ void DialogQueueManager::OnFloorLowered() {
   if (!queue_.empty() && !current_) ShowNext();
 }
 
-TaskHandle DialogQueueManager::DrainSuppressionQueue(bool isForLoadingScreen) {
-  return tasks_.Start(CoDrain(isForLoadingScreen));
-}
+TaskHandle DialogQueueManager::DrainSuppressionQueue() { return tasks_.Start(CoDrain()); }
 
-Task<> DialogQueueManager::CoDrain(bool isForLoadingScreen) {
-  const auto drain = drains_.insert(drains_.end(), {++lastNumber_, isForLoadingScreen});
+Task<> DialogQueueManager::CoDrain() {
+  const auto drain = drains_.insert(drains_.end(), ++lastNumber_);
   const Subscription restoring([this, drain] { drains_.erase(drain); });
   OnFloorLowered();
   co_await CoWaitUntilFinished();

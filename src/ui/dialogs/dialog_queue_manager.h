@@ -45,7 +45,7 @@ class DialogQueueManager final : public IDialogQueueManager {
   std::vector<std::string> GetQueuedBundleDependencies() const override;
 
   Subscription SuppressDialogsUnderPriority(DialogPriority priority, DialogsHeldBackBy who) override;
-  TaskHandle DrainSuppressionQueue(bool isForLoadingScreen = false) override;
+  TaskHandle DrainSuppressionQueue() override;
   DialogPriority GetAllowedPriority() const override;
 
  private:
@@ -54,10 +54,6 @@ class DialogQueueManager final : public IDialogQueueManager {
     int number;
     DialogPriority floor;
     DialogsHeldBackBy who;
-  };
-  struct Drain {
-    int number;
-    bool isForLoadingScreen;
   };
 
   TaskHandle ShowNext();
@@ -73,7 +69,7 @@ class DialogQueueManager final : public IDialogQueueManager {
   Task<> CoClose(std::function<TaskHandle()> close);
   Task<> CoWatch();
   Task<> CoWaitUntilFinished();
-  Task<> CoDrain(bool isForLoadingScreen);
+  Task<> CoDrain();
   void OnFloorLowered();
 
   InputGate& gate_;
@@ -91,8 +87,8 @@ class DialogQueueManager final : public IDialogQueueManager {
   Ref<IActiveDialog> dialog_;  // the current entry's, once built
   int turn_ = 0;               // changes whenever the current entry is given up
   std::list<Claim> claims_;
-  std::list<Drain> drains_;
-  int lastNumber_ = 0;  // of claims, drains and what is asked for together
+  std::list<int> drains_;  // their numbers
+  int lastNumber_ = 0;     // of claims, drains and what is asked for together
   TaskHandle building_, watching_;
   Subscriptions modal_;  // the UI lock and the ray limit
   TaskScope tasks_;

@@ -121,8 +121,8 @@ class IDialogQueueManager {
   /// Dialogs below this priority wait until the claim ends. Of several claims the highest is the floor.
   [[nodiscard]] virtual Subscription SuppressDialogsUnderPriority(DialogPriority priority, DialogsHeldBackBy who) = 0;
   /// Until all dialogs are finished, neither the player nor an earlier spin holds them back. A change of screen does,
-  /// or they would open over its loading screen, unless that is what the caller wants.
-  virtual TaskHandle DrainSuppressionQueue(bool isForLoadingScreen = false) = 0;
+  /// or they would open over its loading screen.
+  virtual TaskHandle DrainSuppressionQueue() = 0;
   /// The floor.
   virtual DialogPriority GetAllowedPriority() const = 0;
 };
