@@ -81,6 +81,13 @@ TEST_F(PlayerPrefsTest, EverythingSavedIsThereAgainAndSecretsLieApart) {
   EXPECT_EQ(ReadFile(secret), "{}");
 }
 
+/// An earlier version kept receipts in the other file, and the program may end between the writes of the two.
+TEST_F(PlayerPrefsTest, AnEntryThatHasMovedToTheCredentialsIsTheirs) {
+  WriteFile(plain, R"({"PendingPurchases": "[]"})");
+  WriteFile(secret, R"({"PendingPurchases": "[1]"})");
+  EXPECT_EQ(PlayerPrefs(loop, Store()).GetString(PlayerPrefsKey::PendingPurchases), "[1]");
+}
+
 TEST_F(PlayerPrefsTest, ADamagedFileIsSetAsideAndTheOtherCounts) {
   WriteFile(secret, R"({"user_qvaid": "4711"})");
   for (std::string damaged : {"{\"SessionCount\": 4", "", "[1]", "{\"SessionCount\": [4]}", "\0\0\0\0"}) {

@@ -50,8 +50,8 @@ PreferenceStore::~PreferenceStore() { WaitUntilSaved(); }
 
 Preferences PreferenceStore::Load() {
   WaitUntilSaved();
-  Preferences preferences = LoadPart(*plain_);
-  preferences.merge(LoadPart(*secret_));
+  Preferences preferences = LoadPart(*secret_);  // saved first, so the newer where both have an entry
+  preferences.merge(LoadPart(*plain_));
   return preferences;
 }
 
