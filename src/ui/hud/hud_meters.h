@@ -33,7 +33,7 @@ class HudMeters {
   /// See `IMainView::Claim` and `IMainView::HoldMeters`.
   Subscription Claim(network::MetaCurrencyTypes currency, Decimal amount);
   Subscription Hold();
-  /// Refreshes the level, and rolls all counters to their balances without effects. Drops all claims.
+  /// Refreshes the level. Unless held, all counters roll to their balances without effects, and drop all claims.
   void Update();
   /// The same at once, without rolling.
   void Reset();

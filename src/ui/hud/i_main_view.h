@@ -28,7 +28,7 @@ class IMainView : public IViewController {
   virtual Signal<>& MainViewHide() = 0;
   virtual TaskHandle HideMainViewHudItems() = 0;
   virtual TaskHandle ShowMainViewHudItems() = 0;
-  /// Refreshes the level, and rolls the meters to the balances. Drops all claims.
+  /// Refreshes the level. Unless held, the meters roll to the balances, and drop all claims.
   virtual void UpdateMainViewHudItems() = 0;
   // Null before the HUD has been prepared, and when it has no such item.
   virtual MainViewHudItem* GetItem(MainViewHudItemType type) const = 0;
