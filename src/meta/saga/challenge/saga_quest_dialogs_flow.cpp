@@ -79,7 +79,6 @@ void SagaQuestDialogsFlow::FollowQuest() {
 TaskHandle SagaQuestDialogsFlow::ShowAfterGame(Task<> dialogs) {
   // One that was asked for during the spin is out of date.
   dialogs_.RemoveQueuedDialog(EventAction(sequencer::EventActionSystem::Dialog, "LunetDialog", "SagaChallengeDialog"));
-  mayShow_ = false;
   return showing_ = tasks_.Start(CoShowAfterGame(showing_, std::move(dialogs)));
 }
 
@@ -94,17 +93,19 @@ Task<> SagaQuestDialogsFlow::CoShowAfterGame(TaskHandle previous, Task<> dialogs
   co_await Until([&quests] { return !quests.IsUpdating(); });
 }
 
-TaskHandle SagaQuestDialogsFlow::ShowNow() {
-  mayShow_ = true;
+Task<> SagaQuestDialogsFlow::CoShowNow() {
+  if (!showing_.IsRunning()) co_return;
+  slotWaits_ = true;
+  const Subscription waiting([this] { slotWaits_ = false; });
   // The spin holds back one that was still loading when it began.
-  if (showing_.IsRunning()) dialogs_.DrainSuppressionQueue();
-  return showing_;
+  dialogs_.DrainSuppressionQueue();
+  co_await showing_;
 }
 
 Task<> SagaQuestDialogsFlow::CoWaitForGame() const {
   const auto& slot = services_.Get<IChallengeSlot>();
   const auto& screens = services_.Get<ui::IMainController>();
-  co_await Until([&] { return !screens.IsTransitioning() && (mayShow_ || slot.IsAtRest()); });
+  co_await Until([&] { return !screens.IsTransitioning() && (slotWaits_ || slot.IsAtRest()); });
 }
 
 void SagaQuestDialogsFlow::Begin() {

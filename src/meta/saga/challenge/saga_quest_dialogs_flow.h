@@ -44,7 +44,7 @@ class SagaQuestDialogsFlow {
     return ShowAfterGame(CoFail(std::move(challenge), shareDone));
   }
   /// The slot calls it before a paid spin, and waits for the dialogs.
-  TaskHandle ShowNow();
+  TaskHandle ShowNow() { return tasks_.Start(CoShowNow()); }
   /// While one of these exists a widget calls `QuestComplete`. Otherwise the flow begins by itself: the widget may be
   /// late or missing, or gone with its slot.
   Subscription LeaveToWidget();
@@ -53,6 +53,7 @@ class SagaQuestDialogsFlow {
   using Result = sequencer::EventActionCallbackParams;
 
   TaskHandle ShowAfterGame(Task<> dialogs);
+  Task<> CoShowNow();
   Task<> CoShowAfterGame(TaskHandle previous, Task<> dialogs);
   /// Until the slot waits for the dialogs, or the player may leave the screen.
   Task<> CoWaitForGame() const;
@@ -86,7 +87,7 @@ class SagaQuestDialogsFlow {
   bool wasAutoSpinning_ = false;
   /// The challenge that completed a zone. After a restart, the zone's dialogs follow a later challenge.
   std::optional<SagaChallenge> zoneEnd_;
-  bool mayShow_ = false;
+  bool slotWaits_ = false;
   TaskHandle showing_;
   TaskScope tasks_;
   Subscriptions questSignals_, subscriptions_;
