@@ -197,6 +197,7 @@ TEST_F(ChallengeTest, AResultThatWaitsForFreeSpinsIsStillCompleteWhenThePlayerHa
 
 TEST_F(ChallengeTest, AResultThatWaitsForFreeSpinsFollowsThePlayerToAnotherScreen) {
   for (const EventAction& screen : {EventAction(EventActionSystem::Game, "BasicSlots", "OwlHours"),
+                                    EventAction(EventActionSystem::Game, "BasicDice", "LuckyDice"),
                                     EventAction(EventActionSystem::Lobby2, "Lobby", "Home")}) {
     SCOPED_TRACE(screen.actionId);
     PlayLastSpin("LanternMoor", {"FreeSpins"});

@@ -18,7 +18,7 @@ class IChallengeSlot {
   virtual bool PlaysAutomatically() const = 0;
   virtual bool HasFreeSpinsLeft() const = 0;
   virtual bool IsInBonusGame() const = 0;
-  /// The player may leave: a slot waits for the next bet, or the screen is no game.
+  /// The player may leave: a slot waits for the next bet, or the screen is neither a slot nor its bonus game.
   virtual bool IsAtRest() const = 0;
 };
 

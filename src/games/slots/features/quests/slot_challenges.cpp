@@ -19,6 +19,7 @@
 #include "meta/saga/model/saga_map_meta_model.h"
 #include "meta/saga/model/saga_quest_model.h"
 #include "ui/navigation/open_screen.h"
+#include "ui/view_locker_manager.h"
 
 namespace velkor::slots {
 
@@ -28,7 +29,7 @@ using SlotChallengesServices = Uses<games::IBetModel, LatestSpinSource, meta::Sa
 
 class ChallengeSlot final : public meta::IChallengeSlot {
  public:
-  using Dependencies = Uses<AutomaticPlaysModel, ui::IMainController, SharedSlotSignals>;
+  using Dependencies = Uses<AutomaticPlaysModel, ui::IMainController, SharedSlotSignals, ui::ViewLockerManager>;
 
   INJECT(ChallengeSlot(Dependencies services)) : services_(services) {}
 
@@ -50,7 +51,10 @@ class ChallengeSlot final : public meta::IChallengeSlot {
     const auto& screens = services_.Get<ui::IMainController>();
     const auto* slot = ui::FindInScreen<BasicSlotsModel>(screens);
     if (slot) return slot->CurrentSpinState() == SpinState::WaitingForInput;
-    return screens.GetCurrentAction()->system != sequencer::EventActionSystem::Game;
+    if (services_.Get<ui::ViewLockerManager>().IsLocked()) return false;  // the dice roll
+    using enum sequencer::EventActionSystem;
+    const sequencer::EventAction& screen = *screens.GetCurrentAction();
+    return screen.system != Game || screen.Origin().system != Game;  // a bonus game leads back to its slot
   }
 
  private:
