@@ -202,6 +202,9 @@ TEST_F(SagaJourneyTest, ZoneNewsStaysWhileOtherRepliesArrive) {
   EXPECT_TRUE(Journey().sagaZoneComplete);
   EXPECT_FALSE(Journey().unlockedSagaZone);
   EXPECT_EQ(Journey().sagaZoneCompleteAward.value().items.size(), 1);
+
+  Get<EventManager>().resetSagaStateSignal.Dispatch();
+  EXPECT_FALSE(Journey().sagaZoneComplete || Journey().sagaZoneCompleteAward) << "It was another player's.";
 }
 
 }  // namespace

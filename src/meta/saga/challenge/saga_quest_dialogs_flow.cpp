@@ -54,7 +54,10 @@ SagaQuestDialogsFlow::SagaQuestDialogsFlow(CoroutineRunner& runner, Dependencies
   subscriptions_ += events.restartAppNoStartup.AddListener(cancel);
   subscriptions_ += events.restartAppWithLoadAndStartup.AddListener(cancel);
   subscriptions_ += events.restartAppWithStartup.AddListener(cancel);
-  subscriptions_ += events.resetSagaStateSignal.AddListener([cancel] { cancel(); });  // for another player
+  subscriptions_ += events.resetSagaStateSignal.AddListener([this, cancel] {  // for another player
+    zoneEnd_.reset();
+    cancel();
+  });
   subscriptions_ += services.Get<QuestMetaModel>().SagaQuestStarted().AddListener([this] {
     FollowQuest();
     return TaskHandle();

@@ -1,6 +1,7 @@
 #include "meta/saga/model/saga_map_meta_model.h"
 
 #include "base/containers/collections.h"
+#include "framework/event_manager.h"
 #include "meta/quests/quest_model.h"
 #include "meta/saga/model/saga_meta_model.h"
 #include "meta/saga/model/saga_quest_model.h"
@@ -10,7 +11,7 @@
 namespace velkor::meta {
 
 SagaMapMetaModel::SagaMapMetaModel(const SagaMap& map, const SagaMetaModel& progress, const SagaQuestModel& challenge,
-                                   network::CommonResponseProcessor& common)
+                                   network::CommonResponseProcessor& common, EventManager& events)
     : map_(map), progress_(progress), challenge_(challenge) {
   replies_ =
       common.At(network::CommonStep::SagaMap).AddListener([this](const network::CommonResponseBlock& block, DateTime) {
@@ -19,6 +20,10 @@ SagaMapMetaModel::SagaMapMetaModel(const SagaMap& map, const SagaMetaModel& prog
         if (const auto* award = FindBy(block.awardEvents, "Saga", &network::AwardInfo::sourceType))
           sagaZoneCompleteAward = *award;
       });
+  reset_ = events.resetSagaStateSignal.AddListener([this] {
+    sagaZoneComplete = unlockedSagaZone = false;
+    sagaZoneCompleteAward.reset();
+  });
 }
 
 SagaNode SagaMapMetaModel::GetFurthestPlayableLocation() const {

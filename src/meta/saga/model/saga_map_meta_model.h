@@ -35,7 +35,7 @@ struct SagaAnimationDebug {
 class SagaMapMetaModel {
  public:
   INJECT(SagaMapMetaModel(const SagaMap& map, const SagaMetaModel& progress, const SagaQuestModel& challenge,
-                          network::CommonResponseProcessor& common));
+                          network::CommonResponseProcessor& common, EventManager& events));
 
   const SagaMap& Map() const { return map_; }
 
@@ -84,7 +84,7 @@ class SagaMapMetaModel {
   const SagaMap& map_;
   const SagaMetaModel& progress_;
   const SagaQuestModel& challenge_;
-  Subscription replies_;
+  Subscription replies_, reset_;
 };
 
 }  // namespace velkor::meta
