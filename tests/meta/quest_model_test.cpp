@@ -227,6 +227,12 @@ TEST_F(QuestModelTest, AReminderIsScheduledBeforeTheEnd) {
   EXPECT_TRUE(HasLogged("The wisps leave"));
 }
 
+TEST_F(QuestModelTest, AReminderWhoseTimeHasPassedIsLeftOut) {
+  Add(EndingIn(10min));
+  Quests().ScheduleLocalNotifications(QuestType::Campaign);
+  EXPECT_FALSE(HasLogged("The wisps leave"));
+}
+
 TEST_F(QuestModelTest, AnalyticsReportEachDeltaAndMilestone) {
   const auto quest = Add(State());
   const auto event = Read<QuestSpinEvent>(Json::Parse(R"({"TotalPoints": 115,

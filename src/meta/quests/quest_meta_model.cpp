@@ -358,8 +358,10 @@ void QuestMetaModel::ScheduleLocalNotifications(QuestType type) const {
     const TimeSpan left = moment - services_.Get<ServerTime>().GetServerTime();
     for (int index = 0; const QuestNotificationConfig& rule : quest->Facets().notifications->notifications) {
       if (rule.type != threshold) continue;
-      services_.Get<platform::NotificationManager>().ScheduleLocalNotification(
-          fmt::format("{}{}", EnumName(threshold), index++), rule.randomOptions, left - rule.notifyIntervalPrior);
+      const std::string key = fmt::format("{}{}", EnumName(threshold), index++);
+      const TimeSpan timeUntil = left - rule.notifyIntervalPrior;
+      if (timeUntil < TimeSpan::zero()) continue;
+      services_.Get<platform::NotificationManager>().ScheduleLocalNotification(key, rule.randomOptions, timeUntil);
     }
   };
   const QuestState& state = quest->State();
