@@ -120,6 +120,19 @@ TEST_F(ChallengeTest, AWonChallengeHasItsResultThoughTheFirstReplyToItsLastSpinI
   EXPECT_TRUE(WaitForDialog(kComplete));
 }
 
+TEST_F(ChallengeTest, AChallengeThatIsWonBeforeTheLateReplyToItsStartHasItsPrize) {
+  CreatePlayer();
+  OpenChallengeDialog();
+  server.Misbehave({.path = "saga/z1/z1_n1/d1", .trouble = server::Trouble::Delay, .seconds = 2});
+  ASSERT_TRUE(Tap(kChallenge + "/Ok"));
+  ASSERT_TRUE(Tap(kChallenge + "/NP-closeButton"));
+  server::Player player = ServerPlayer();
+  server::FillChallengeTasks(player);
+  ASSERT_TRUE(StartLosingSpin());
+  ASSERT_TRUE(WaitForDialog(kComplete));
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
 TEST_F(ChallengeTest, ALevelOfTheLastSpinIsShownBeforeTheResultThatLeadsAwayFromTheSlot) {
   for (const bool isWon : {true, false}) {
     CreatePlayer({}, 19);

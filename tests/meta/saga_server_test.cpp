@@ -86,17 +86,6 @@ TEST_F(SagaServerTest, ProgressAndTheRunningChallengeComeBackAtTheNextStart) {
   EXPECT_EQ(Get<SagaQuestModel>().GetSagaTaskGoalPoint("t2"), 10);
 }
 
-TEST_F(SagaServerTest, AChallengeStartsWithoutTheResultOfTheLastOne) {
-  StartAtHome("partner");
-  auto& challenge = Get<SagaQuestModel>();
-  const Json block = Json::Parse(R"({"CompletedSagaQuest": {"Award": {"Score": 7}}, "FailedSagaQuest": {}})");
-  Get<network::CommonResponseProcessor>().Process(Read<network::CommonResponseBlock>(block), {});
-  EXPECT_EQ(challenge.completedSagaQuest.value().award.score, 7);
-  EXPECT_TRUE(challenge.failedSagaQuest);
-  ASSERT_TRUE(Await(Api().CoParticipate(kFirst, "d1")));
-  EXPECT_FALSE(challenge.completedSagaQuest || challenge.failedSagaQuest);
-}
-
 TEST_F(SagaServerTest, EditionsWithoutTheSagaAskNothing) {
   for (const char* name : {"social", "partner"}) {
     configure = [](AppConfig& config) { config.sagaEnabled = config.socialAuthProvider != SocialAuthProvider::Brask; };

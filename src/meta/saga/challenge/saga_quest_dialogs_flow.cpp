@@ -124,7 +124,7 @@ void SagaQuestDialogsFlow::Begin() {
 }
 
 Task<> SagaQuestDialogsFlow::CoComplete(SagaChallenge challenge, std::optional<CompletedSagaQuestData> result) {
-  results_.completedSagaQuest = std::move(result);  // the player may have started the next challenge meanwhile
+  results_.completedSagaQuest = std::move(result);  // the next challenge may have ended meanwhile
   Begin();
 
   const SagaMap& map = journey_.Map();

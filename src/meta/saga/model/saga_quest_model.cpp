@@ -13,12 +13,8 @@ SagaChallenge ChallengeOf(const QuestState& quest) {
 }
 
 SagaQuestModel::SagaQuestModel(QuestMetaModel& quests, network::CommonResponseProcessor& common) : quests_(quests) {
-  // The start of a challenge may wait for its documents, and a quick spin end the challenge meanwhile.
-  const auto isResultEarly = std::make_shared<bool>();
   subscriptions_ += common.At(network::CommonStep::SagaQuests)
-                        .AddListener([this, isResultEarly](const network::CommonResponseBlock& block, DateTime) {
-                          if (block.completedSagaQuest.IsObject() || block.failedSagaQuest.IsObject())
-                            *isResultEarly = quests_.IsUpdating() && !GetActiveSagaQuest() && !CompletedQuestState();
+                        .AddListener([this](const network::CommonResponseBlock& block, DateTime) {
                           if (block.completedSagaQuest.IsObject()) {
                             completedSagaQuest = Read<CompletedSagaQuestData>(block.completedSagaQuest);
                             consumableAwards = block.consumables;
@@ -26,12 +22,6 @@ SagaQuestModel::SagaQuestModel(QuestMetaModel& quests, network::CommonResponsePr
                           if (block.failedSagaQuest.IsObject())
                             failedSagaQuest = Read<FailedSagaQuestData>(block.failedSagaQuest);
                         });
-  subscriptions_ += quests.SagaQuestStarted().AddListener([this, isResultEarly] {
-    if (std::exchange(*isResultEarly, false)) return TaskHandle();
-    completedSagaQuest.reset();
-    failedSagaQuest.reset();
-    return TaskHandle();
-  });
 }
 
 std::shared_ptr<QuestModel> SagaQuestModel::GetActiveSagaQuest() const {

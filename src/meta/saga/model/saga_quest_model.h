@@ -40,7 +40,7 @@ class SagaQuestModel {
   int GetSagaTaskCurrentPoint(std::string_view taskId) const;
   int GetSagaTaskGoalPoint(std::string_view taskId) const;
 
-  // From the reply that ended the last challenge, until the next one starts.
+  // From the last reply that ended a challenge. It may come before the late reply that starts the same challenge.
   std::optional<CompletedSagaQuestData> completedSagaQuest;
   std::optional<FailedSagaQuestData> failedSagaQuest;
   /// The consumables of the reply that completed it, until the booster award takes them.
