@@ -101,7 +101,7 @@ TEST_F(PurchaseTest, WhatWaitsBehindTheStoreIsShownAfterThePurchase) {
   ConfirmMessage("A gift!");
 }
 
-TEST_F(PurchaseTest, ThePlayerCannotLeaveTheAwardBehindWhileItLoads) {
+TEST_F(PurchaseTest, AnAwardThatStillLoadsFollowsThePlayerToAnotherScreen) {
   edition = "partner";
   StartProgram();
   ASSERT_TRUE(ArriveHome());

@@ -2,6 +2,8 @@
 #include "meta/awards/felgan_init_data_factory.h"
 #include "meta/collections/collection_data_model.h"
 #include "sequencer/params/event_params.h"
+#include "sequencer/routing/event_action.h"
+#include "sequencer/routing/i_action_router.h"
 #include "tests/support/edited_program_fixture.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 
@@ -139,6 +141,29 @@ TEST_F(AwardsTest, TheCallbackRunsOnceWhateverBecomesOfTheDialogs) {
     SCOPED_TRACE(name);
     play();
     EXPECT_EQ(CallbacksInTheEnd(), 1);
+  }
+}
+
+TEST_F(AwardsTest, AnAwardThatHasNotOpenedWhenThePlayerLeavesFollowsToTheNextScreen) {
+  StartAtHome();
+  const auto open = [this](sequencer::EventActionSystem system, const char* type, const char* id) {
+    Get<sequencer::IActionRouter>().StartAction(sequencer::EventAction(system, type, id));
+    RunFor(15);
+  };
+  const std::pair<const char*, std::function<bool()>> moments[] = {
+      {"its document loads", [&] { return Dialogs().IsDialogDue(); }},
+      {"it is being built", [&] { return Dialogs().IsDialogVisible(); }}};
+  for (const auto& [name, hasCome] : moments) {
+    SCOPED_TRACE(name);
+    Show({Box("A", {Coins("a")})});
+    ASSERT_TRUE(RunUntil(hasCome, 5));
+    ASSERT_FALSE(IsDialogOpen());
+    open(sequencer::EventActionSystem::Game, "BasicSlots", "LanternMoor");
+    EXPECT_TRUE(IsDialogOpen());
+    EXPECT_EQ(callbacks, 0);
+    open(sequencer::EventActionSystem::Lobby2, "Lobby", "Home");
+    EXPECT_FALSE(IsDialogOpen()) << "The player has seen it.";
+    EXPECT_EQ(callbacks, 1);
   }
 }
 

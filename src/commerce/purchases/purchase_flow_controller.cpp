@@ -152,6 +152,7 @@ Task<bool> PurchaseFlowController::CoValidate(PurchaseRequest request, AWSBIEven
     services_.Get<IStorePurchaser>().Commit(request.receipt);
   }
   co_await alert.CoHide();
+  lock = {};
   if (!reply) {
     details.errorCode = std::to_string(reply.status);
     tracker.LogEvent(events::IAPPurchaseValidationFailure, details);
@@ -175,10 +176,6 @@ Task<bool> PurchaseFlowController::CoValidate(PurchaseRequest request, AWSBIEven
   const TaskHandle showing = services_.Get<ui::IFelganDialogDisplayer>().ShowAward(
       ui::AwardDialogType::IAPAward, offered ? award.ToAwardInfo() : DescribeCredited(services_, *reply));
   askedFor.End();
-  // Whoever left the screen now would leave the dialog behind that still loads.
-  const auto& dialogs = services_.Get<ui::IDialogQueueManager>();
-  co_await Until([&dialogs] { return dialogs.IsDialogVisible() || !dialogs.IsDialogDue(); });
-  lock = {};
   co_await showing;
   completed_.Dispatch(*reply);
   co_return true;

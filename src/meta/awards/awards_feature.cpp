@@ -10,6 +10,7 @@
 #include "meta/collections/collection_data_model.h"
 #include "ui/dialogs/dialog_waits.h"
 #include "ui/elements/element_config.h"
+#include "ui/navigation/i_main_controller.h"
 
 namespace velkor::meta {
 
@@ -17,7 +18,7 @@ namespace {
 
 class FelganDialogDisplayer final : public ui::IFelganDialogDisplayer {
  public:
-  using Dependencies = Uses<ui::DialogServices>;
+  using Dependencies = Uses<ui::DialogServices, ui::IMainController>;
 
   INJECT(FelganDialogDisplayer(CoroutineRunner& runner, Dependencies services, const FelganInitDataFactory& pages,
                                const CompositeDialogsModel& dialogs, CollectionDataModel& collections,
@@ -35,11 +36,14 @@ class FelganDialogDisplayer final : public ui::IFelganDialogDisplayer {
 
  private:
   Task<> CoShow(ui::AwardDialogType type, network::AwardInfo award, std::function<void()> callback) {
+    const auto& screens = services_.Get<ui::IMainController>();
     for (const network::AwardItemInfo& container : award.items) {
       const std::optional<sequencer::EventAction> dialog = CreateDialogAction(type, award.sourceType, container);
       UpdateCollections(container);
       try {
-        if (dialog) co_await ui::CoShowDialog(services_, *dialog);
+        // A change of screen drops dialogs, also those that nobody has seen yet.
+        while (dialog && !co_await ui::CoShowDialog(services_, *dialog) && screens.IsTransitioning())
+          co_await Until([&screens] { return !screens.IsTransitioning(); });
       } catch (const std::exception& error) {
         Logger::Get("LUNET").Error(error, "The award's dialog can't be opened:");
       }

@@ -10,10 +10,17 @@
 
 namespace velkor::ui {
 
-Task<> CoShowDialog(DialogServices services, sequencer::EventAction action) {
+Task<bool> CoShowDialog(DialogServices services, sequencer::EventAction action) {
   services.Get<sequencer::IActionRouter>().StartAction(action);
   const auto& queue = services.Get<IDialogQueueManager>();
-  co_await Until([&] { return !queue.QueueContainsDialog(action, true); });
+  bool hasBeenOpen = false;
+  co_await Until([&] {
+    const IActiveDialog* dialog = queue.CurrentDialog();
+    hasBeenOpen |= dialog && !dialog->IsOpening() && !dialog->IsClosing() && dialog->Action() &&
+                   action.MatcheWithActionIdAndExtraParams(*dialog->Action());
+    return !queue.QueueContainsDialog(action, true);
+  });
+  co_return hasBeenOpen;
 }
 
 Task<> CoShowDialog(DialogServices services, DialogPriority priority, std::string bundle, std::string prefab,

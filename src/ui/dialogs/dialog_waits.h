@@ -13,10 +13,11 @@ namespace velkor::ui {
 
 using DialogServices = Uses<sequencer::IActionRouter, IDialogQueueManager, ILegacyDialogFactory>;
 
-/// Queues an element dialog, and waits until it has closed, has failed to load or was dropped from the queue.
-Task<> CoShowDialog(DialogServices services, sequencer::EventAction action);
-/// The same for a dialog that is made from a template. `loaded` runs each time that it is built. When the task has been
-/// stopped by then, the dialog closes at once.
+/// Queues an element dialog, and waits until it has closed, has failed to load or was dropped from the queue. True when
+/// it has been open.
+Task<bool> CoShowDialog(DialogServices services, sequencer::EventAction action);
+/// Waits in the same way for a dialog that is made from a template. `loaded` runs each time that it is built. When the
+/// task has been stopped by then, the dialog closes at once.
 Task<> CoShowDialog(DialogServices services, DialogPriority priority, std::string bundle, std::string prefab,
                     std::function<void(Dialog&)> loaded);
 
