@@ -1,6 +1,8 @@
+#include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
 #include "meta/awards/felgan_init_data_factory.h"
 #include "meta/collections/collection_data_model.h"
+#include "network/account/player_resetter.h"
 #include "sequencer/params/event_params.h"
 #include "sequencer/routing/event_action.h"
 #include "sequencer/routing/i_action_router.h"
@@ -165,6 +167,18 @@ TEST_F(AwardsTest, AnAwardThatHasNotOpenedWhenThePlayerLeavesFollowsToTheNextScr
     EXPECT_FALSE(IsDialogOpen()) << "The player has seen it.";
     EXPECT_EQ(callbacks, 1);
   }
+}
+
+TEST_F(AwardsTest, AnotherPlayerIsNotShownWhatTheLastOneHasGot) {
+  StartAtHome();
+  Show({Box("A", {Coins("a")})});
+  ASSERT_TRUE(RunUntil([this] { return Dialogs().IsDialogDue(); }, 5));
+  Get<EventManager>().restartAppWithLoadAndStartup.Dispatch([this] {
+    Get<network::PlayerResetter>().Reset();
+    return TaskHandle();
+  });
+  RunFor(20);
+  EXPECT_FALSE(IsDialogOpen());
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "base/log/log.h"
 #include "config/document_types.h"
 #include "config/known_names.h"
+#include "framework/event_manager.h"
 #include "framework/feature_registry.h"
 #include "framework/prefs/player_prefs.h"
 #include "meta/awards/composite_dialogs_model.h"
@@ -22,13 +23,14 @@ class FelganDialogDisplayer final : public ui::IFelganDialogDisplayer {
 
   INJECT(FelganDialogDisplayer(CoroutineRunner& runner, Dependencies services, const FelganInitDataFactory& pages,
                                const CompositeDialogsModel& dialogs, CollectionDataModel& collections,
-                               PlayerPrefs& prefs))
+                               PlayerPrefs& prefs, EventManager& events))
       : services_(services),
         pages_(pages),
         dialogs_(dialogs),
         collections_(collections),
         prefs_(prefs),
-        tasks_(runner) {}
+        tasks_(runner),
+        reset_(events.resetPlayerStateSignal.AddListener([this] { tasks_.StopAll(); })) {}
 
   TaskHandle ShowAward(ui::AwardDialogType type, network::AwardInfo award, std::function<void()> callback) override {
     return tasks_.Start(CoShow(type, std::move(award), std::move(callback)));
@@ -95,6 +97,7 @@ class FelganDialogDisplayer final : public ui::IFelganDialogDisplayer {
   PlayerPrefs& prefs_;
   int awardCount_ = 0;
   TaskScope tasks_;
+  Subscription reset_;
 };
 
 class AwardsBindings final : public ContextBindingModule {
