@@ -105,6 +105,9 @@ void SpinLoop::OnSpinButtonPressed() {
       return services_.Get<SpinCelebration>().Skip();
     case SpinState::WaitingForAutoSpin:
       return autoPlay_.Cancel();
+    case SpinState::Init:
+      spinsAfterIntro_ = true;
+      return;
     default:
       return;
   }
@@ -168,7 +171,8 @@ Task<SpinLoop::Next> SpinLoop::CoContinueAfterIntro() {
     services_.Get<SpinCelebration>().HoldDialogsBack(ui::DialogsHeldBackBy::Player);
   co_await freeSpins_.CoRecover();
   if (!tumbles_.IsTumbling()) co_await CoShowWhatHasWaited();
-  co_return Continue();
+  const Next next = Continue();
+  co_return spinsAfterIntro_ && next == Next::Nothing ? Next::Spin : next;
 }
 
 Task<SpinLoop::Next> SpinLoop::CoContinueAfterBonusGame() {
