@@ -172,7 +172,8 @@ Task<SpinLoop::Next> SpinLoop::CoContinueAfterIntro() {
   co_await freeSpins_.CoRecover();
   if (!tumbles_.IsTumbling()) co_await CoShowWhatHasWaited();
   const Next next = Continue();
-  co_return spinsAfterIntro_ && next == Next::Nothing ? Next::Spin : next;
+  if (spinsAfterIntro_ && next == Next::Nothing) co_return Next::Spin;
+  co_return next;
 }
 
 Task<SpinLoop::Next> SpinLoop::CoContinueAfterBonusGame() {
