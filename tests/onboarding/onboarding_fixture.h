@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/input/input.h"
 #include "framework/prefs/player_prefs.h"
 #include "onboarding/age_gate/i_age_gate_controller.h"
 #include "onboarding/terms/i_gdpr_controller.h"
@@ -45,6 +46,12 @@ struct OnboardingTest : HudTest {
         },
         seconds);
     return Tap(names, 1);
+  }
+  void TapNothing() {
+    engine->scene.System<Input>().PressFinger(0, {1, 300});
+    RunFrame();
+    engine->scene.System<Input>().LiftFinger(0);
+    RunFrame();
   }
   bool ReachesLobby() { return Shows("LanternMoor"); }
   PlayerPrefs& Prefs() { return Get<PlayerPrefs>(); }

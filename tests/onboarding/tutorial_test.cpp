@@ -1,5 +1,4 @@
 #include "engine/draw/sprite_renderer.h"
-#include "engine/input/input.h"
 #include "framework/event_manager.h"
 #include "games/slots/model/automatic_plays_model.h"
 #include "games/slots/model/basic_slots_model.h"
@@ -68,12 +67,6 @@ struct TutorialTest : OnboardingTest {
   void Start(const EventAction& action) { Get<sequencer::IActionRouter>().StartAction(action); }
   void Run(std::string event) {
     Start(EventAction(EventActionSystem::Tutorial, "StartTutorialEvent", std::move(event)));
-  }
-  void TapNothing() {
-    engine->scene.System<Input>().PressFinger(0, {1, 300});
-    RunFrame();
-    engine->scene.System<Input>().LiftFinger(0);
-    RunFrame();
   }
   void StartInLobby(int level = 2) {
     StartAtLevel(level);
