@@ -601,6 +601,36 @@ TEST_F(ChallengeTest, AChallengeThatRunsOutOfTimeFailsWithoutASpin) {
   EXPECT_TRUE(Spin());
 }
 
+TEST_F(ChallengeTest, AFailureFollowsThePlayerWhoLeavesBeforeItsDialogHasOpened) {
+  const std::pair<const char*, std::function<bool()>> moments[] = {
+      {"the widget shows it", [this] { return TextOf("SagaWidget/Plate/Text") == "Over"; }},
+      {"its dialog loads", [this] { return Get<ui::IDialogQueueManager>().IsDialogDue(); }}};
+  for (const auto& [name, hasCome] : moments) {
+    SCOPED_TRACE(name);
+    CreatePlayer();
+    StartTimedChallenge("00:00:20");
+    ASSERT_TRUE(OpenSlot());
+    ASSERT_TRUE(RunUntil(hasCome, 30));
+    Get<sequencer::IActionRouter>().StartAction(EventAction(EventActionSystem::Lobby2, "Lobby", "Home"));
+    EXPECT_TRUE(WaitForDialog("SagaFailedDialog"));
+    EXPECT_TRUE(IsOn(EventActionSystem::Lobby2));
+    StopProgram();
+  }
+}
+
+TEST_F(ChallengeTest, AResultThatLeadsToTheMapWhileItStillOpensIsNotShownThereAgain) {
+  CreatePlayer();
+  EndChallenge("z1_n1");
+  const auto& dialogs = Get<ui::IDialogQueueManager>();
+  ASSERT_TRUE(RunUntil([&] { return dialogs.CurrentDialog() && FindActive(kComplete + "/Map"); }, 30));
+  RunFor(0.2);
+  ASSERT_TRUE(dialogs.CurrentDialog()->IsOpening());
+  ASSERT_TRUE(Tap(kComplete + "/Map"));
+  ASSERT_TRUE(RunUntil([this] { return IsOn(EventActionSystem::SagaMap); }, 20));
+  RunFor(3);
+  EXPECT_NE(OpenDialog(), kComplete);
+}
+
 TEST_F(ChallengeTest, ASpinThatBeginsWhileTheFailuresDialogLoadsIsPlayedFirst) {
   frameTime = std::chrono::milliseconds(5);
   CreatePlayer();

@@ -79,15 +79,16 @@ void SagaQuestDialogsFlow::FollowQuest() {
   });
 }
 
-TaskHandle SagaQuestDialogsFlow::ShowAfterGame(Task<> dialogs) {
+TaskHandle SagaQuestDialogsFlow::ShowAfterGame(TaskHandle animation, Task<> dialogs) {
   // One that was asked for during the spin is out of date.
   dialogs_.RemoveQueuedDialog(EventAction(sequencer::EventActionSystem::Dialog, "LunetDialog", "SagaChallengeDialog"));
-  return showing_ = tasks_.Start(CoShowAfterGame(showing_, std::move(dialogs)));
+  return showing_ = tasks_.Start(CoShowAfterGame(showing_, std::move(animation), std::move(dialogs)));
 }
 
-Task<> SagaQuestDialogsFlow::CoShowAfterGame(TaskHandle previous, Task<> dialogs) {
+Task<> SagaQuestDialogsFlow::CoShowAfterGame(TaskHandle previous, TaskHandle animation, Task<> dialogs) {
   const Subscription prizeHeldBack = services_.Get<ui::IMainView>().HoldMeters();
   co_await previous;
+  co_await animation;
   co_await CoWaitForGame();
   co_await services_.Get<ui::Interruptions>().CoWaitForFreeScreen();
   co_await std::move(dialogs);
@@ -186,7 +187,7 @@ Task<SagaQuestDialogsFlow::Result> SagaQuestDialogsFlow::CoShowResult(SagaChalle
   }
   const auto answer = std::make_shared<Result>();
   dialog.callback = [answer](const Result* result) { *answer = result ? *result : Result(); };
-  co_await CoShow(std::move(dialog), options.autoDismissSuccessDialog);
+  co_await CoShow(std::move(dialog), options.autoDismissSuccessDialog, answer.get());
   co_return *answer;
 }
 
@@ -204,12 +205,7 @@ Task<> SagaQuestDialogsFlow::CoShowZoneAward() {
 }
 
 Task<> SagaQuestDialogsFlow::CoShowAward(ui::AwardDialogType type, network::AwardInfo award) {
-  const TaskHandle showing = services_.Get<ui::IFelganDialogDisplayer>().ShowAward(type, std::move(award));
-  // The slot holds dialogs back, and each container of the award queues its own.
-  while (showing.IsRunning()) {
-    co_await dialogs_.DrainSuppressionQueue();
-    co_await NextFrame();
-  }
+  co_await CoDrainDuring(services_.Get<ui::IFelganDialogDisplayer>().ShowAward(type, std::move(award)));
 }
 
 void SagaQuestDialogsFlow::ShowBoosters() {
@@ -259,11 +255,25 @@ Task<> SagaQuestDialogsFlow::CoJoinUnlessPlaying(SagaChallenge challenge, SagaBi
   co_await services_.Get<SagaChallengeStarter>().CoJoin(std::move(challenge), std::string(EnumName(source)));
 }
 
-Task<> SagaQuestDialogsFlow::CoShow(EventAction dialog, std::optional<int> autoCloseOption) {
+Task<> SagaQuestDialogsFlow::CoShow(EventAction dialog, std::optional<int> autoCloseOption, const Result* answer) {
   if (autoCloseOption) dialog.actionParams["AutoClose"] = IsOn(*autoCloseOption);
-  co_await CoWaitForGame();
-  services_.Get<sequencer::IActionRouter>().StartAction(dialog);
-  co_await dialogs_.DrainSuppressionQueue();
+  bool wasLeft = false;
+  do {
+    co_await CoWaitForGame();
+    co_await CoDrainDuring(tasks_.Start(CoShowOnScreen(dialog, wasLeft)));
+  } while (wasLeft && !(answer && !answer->result.empty()));
+}
+
+Task<> SagaQuestDialogsFlow::CoShowOnScreen(EventAction dialog, bool& wasLeft) {
+  const bool hasBeenOpen = co_await ui::CoShowDialog(services_, std::move(dialog));
+  wasLeft = !hasBeenOpen && services_.Get<ui::IMainController>().IsTransitioning();
+}
+
+Task<> SagaQuestDialogsFlow::CoDrainDuring(TaskHandle showing) {
+  do {
+    co_await dialogs_.DrainSuppressionQueue();
+    co_await NextFrame();
+  } while (showing.IsRunning());
 }
 
 }  // namespace velkor::meta

@@ -8,6 +8,7 @@
 #include "meta/saga/challenge/saga_result_decorators.h"
 #include "meta/saga/model/saga_quest_model.h"
 #include "sequencer/routing/event_action.h"
+#include "ui/dialogs/dialog_waits.h"
 #include "ui/dialogs/i_felgan_dialog_displayer.h"
 
 #include <cstdint>
@@ -29,7 +30,7 @@ ENUM_NAMES(SagaDialogResults, Replay, ViewOnMap, DifficultyId)
 class SagaQuestDialogsFlow {
  public:
   using Dependencies =
-      Uses<sequencer::IActionRouter, IChallengeSlot, ui::IFelganDialogDisplayer, ui::IMainController, ui::IMainView,
+      Uses<IChallengeSlot, ui::DialogServices, ui::IFelganDialogDisplayer, ui::IMainController, ui::IMainView,
            ui::Interruptions, PlayerPrefs, QuestMetaModel, SagaApiController, SagaBILogger, SagaChallengeStarter,
            SagaResultDecoratorsServices, player::UnlockablesManager>;
 
@@ -37,11 +38,12 @@ class SagaQuestDialogsFlow {
                               SagaQuestModel& results, const SagaEventActionFactory& actions,
                               ui::IDialogQueueManager& dialogs, EventManager& events, Named<Logger, "QUEST"> log));
 
-  TaskHandle QuestComplete(SagaChallenge challenge) {
-    return ShowAfterGame(CoComplete(std::move(challenge), results_.completedSagaQuest));
+  /// Both begin when the widget's animation has ended, or has gone with its slot.
+  TaskHandle QuestComplete(SagaChallenge challenge, TaskHandle animation = {}) {
+    return ShowAfterGame(std::move(animation), CoComplete(std::move(challenge), results_.completedSagaQuest));
   }
-  TaskHandle QuestFailed(SagaChallenge challenge, float shareDone) {
-    return ShowAfterGame(CoFail(std::move(challenge), shareDone));
+  TaskHandle QuestFailed(SagaChallenge challenge, float shareDone, TaskHandle animation) {
+    return ShowAfterGame(std::move(animation), CoFail(std::move(challenge), shareDone));
   }
   /// The slot calls it before a paid spin, and waits for the dialogs.
   TaskHandle ShowNow() { return tasks_.Start(CoShowNow()); }
@@ -52,9 +54,9 @@ class SagaQuestDialogsFlow {
  private:
   using Result = sequencer::EventActionCallbackParams;
 
-  TaskHandle ShowAfterGame(Task<> dialogs);
+  TaskHandle ShowAfterGame(TaskHandle animation, Task<> dialogs);
   Task<> CoShowNow();
-  Task<> CoShowAfterGame(TaskHandle previous, Task<> dialogs);
+  Task<> CoShowAfterGame(TaskHandle previous, TaskHandle animation, Task<> dialogs);
   /// Until the slot waits for the dialogs, or the player may leave the screen.
   Task<> CoWaitForGame() const;
   Task<> CoComplete(SagaChallenge challenge, std::optional<CompletedSagaQuestData> result);
@@ -74,8 +76,12 @@ class SagaQuestDialogsFlow {
   /// playing another.
   Task<> CoShowWhatIsNext(SagaNode next, bool isOnMap);
   Task<> CoJoinUnlessPlaying(SagaChallenge challenge, SagaBiEnum source);
-  /// Ends when no dialog is left, whatever has become of this one.
-  Task<> CoShow(sequencer::EventAction dialog, std::optional<int> autoCloseOption);
+  /// Ends when no dialog is left, whatever has become of this one. One that hasn't opened when the player leaves
+  /// follows to the next screen, unless one of its buttons, which gives the `answer`, has led there.
+  Task<> CoShow(sequencer::EventAction dialog, std::optional<int> autoCloseOption, const Result* answer = nullptr);
+  Task<> CoShowOnScreen(sequencer::EventAction dialog, bool& wasLeft);
+  /// The slot holds dialogs back, and each container of an award queues its own.
+  Task<> CoDrainDuring(TaskHandle showing);
 
   Dependencies services_;
   SagaMapMetaModel& journey_;

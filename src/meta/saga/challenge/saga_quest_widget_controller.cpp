@@ -230,17 +230,20 @@ Task<> SagaQuestWidgetController::CoComplete() {
   const SagaChallenge challenge = ChallengeOf(quest_->State());
   SetTasksButtonEnabled(false);
   log_.Info("Saga widget: quest complete flow start");
-  co_await Raise(Event::QuestComplete);
-  tasks_.Start(CoShowNextQuest(services_.Get<SagaQuestDialogsFlow>().QuestComplete(challenge), true));
+  const TaskHandle animation = Raise(Event::QuestComplete);
+  tasks_.Start(CoShowNextQuest(services_.Get<SagaQuestDialogsFlow>().QuestComplete(challenge, animation), true));
+  co_await animation;
 }
 
 Task<> SagaQuestWidgetController::CoFail() {
   log_.Info("QuestFailed Event");
   const SagaChallenge challenge = ChallengeOf(quest_->State());
   SetTasksButtonEnabled(false);
-  co_await Raise(Event::QuestFail);
   const float shareDone = quest_->State().progress ? MeanShareDone(*quest_->State().progress) : 0;
-  tasks_.Start(CoShowNextQuest(services_.Get<SagaQuestDialogsFlow>().QuestFailed(challenge, shareDone), false));
+  const TaskHandle animation = Raise(Event::QuestFail);
+  tasks_.Start(
+      CoShowNextQuest(services_.Get<SagaQuestDialogsFlow>().QuestFailed(challenge, shareDone, animation), false));
+  co_await animation;
 }
 
 Task<> SagaQuestWidgetController::CoShowNextQuest(TaskHandle dialogs, bool isCompleted) {
