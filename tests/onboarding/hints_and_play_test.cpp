@@ -58,6 +58,9 @@ struct HintsAndPlayTest : OnboardingTest {
     server::Player player{server.GetWorld(), account};
     server::StartChallenge(player, {"z1", "z1_n1", "d1"}, Read<server::ChallengeRules>(Json::Parse(R"({
       "Duration": "00:10:00", "Tasks": [{"TaskId": "t1", "Type": "Spin", "Goal": 500}]})")));
+    const std::string slot = "SlotMachines/" + game;
+    Json saved = player.Load<Json>(slot), machine = saved["Machine"], freeSpins = machine["FreeSpins"];
+    if (freeSpins) player.Store(slot, saved.Set("Machine", machine.Set("FreeSpins", freeSpins.Set("Remaining", 2))));
     StartProgram();
     if (isGuided) ASSERT_TRUE(TapInDialog("TutorialSurveyDialog/Ok"));
     ASSERT_TRUE(EnterSlot());
@@ -109,13 +112,13 @@ TEST_F(HintsAndPlayTest, APlayerWhoAnswersGetsToTheNextSpin) {
       {"the end of a challenge", "NoWin", "", std::chrono::minutes(10)},
       {"a win that waits for a panel", "BigWin", "Boosters/Toggle"},
       {"automatic play", "NoWin", "TurboButton"},
-      {"a bonus game", "FoxHollowHalfWay"},
+      {"a bonus game", "FoxHollowHalfWay", "SagaWidget/Tasks"},
       {"a new level", "NoWin"},
       {"a slow reply", "SlowReply"},
       {"free spins", "FreeSpins"},  // which are left when the next hint's slot opens
   };
-  StartAtLevel(1);
-  ASSERT_TRUE(TapInDialog("TutorialSurveyDialog/Ok"));
+  StartProgram();
+  ASSERT_TRUE(Shows("TutorialSurveyDialog"));
   server::Account& account = ServerAccount();
 
   int turn = 0;
@@ -133,7 +136,7 @@ TEST_F(HintsAndPlayTest, APlayerWhoAnswersGetsToTheNextSpin) {
       EXPECT_TRUE(goesOn) << "after " << now << ", by " << EnumName(answer);
       if (!goesOn) break;
       now = next.name;
-      if (*next.tapped) static_cast<void>(Tap(next.tapped, 0));  // a new player has no boosters
+      if (*next.tapped) EXPECT_TRUE(isGuided || Tap(next.tapped)) << "Only a guided player can't.";
       OpenHint();
       clock.Advance(next.away);
     }
