@@ -41,7 +41,7 @@ struct HintsAndPlayTest : OnboardingTest {
     return hints;
   }
 
-  /// Opens the slot with a challenge of ten minutes. A guided player meets the hint after each spin.
+  /// Opens the slot with a challenge of two minutes. A guided player meets the hint after each spin.
   void Start(const Json& hint, server::Account& account) {
     isGuided = hint["LockInterface"].AsBool();
     Json events = content["TutorialEvents"], steps = Json::Array();
@@ -57,7 +57,7 @@ struct HintsAndPlayTest : OnboardingTest {
     account.balances["Credits"] = 1'000'000'000;
     server::Player player{server.GetWorld(), account};
     server::StartChallenge(player, {"z1", "z1_n1", "d1"}, Read<server::ChallengeRules>(Json::Parse(R"({
-      "Duration": "00:10:00", "Tasks": [{"TaskId": "t1", "Type": "Spin", "Goal": 500}]})")));
+      "Duration": "00:02:00", "Tasks": [{"TaskId": "t1", "Type": "Spin", "Goal": 500}]})")));
     const std::string slot = "SlotMachines/" + game;
     Json saved = player.Load<Json>(slot), machine = saved["Machine"], freeSpins = machine["FreeSpins"];
     if (freeSpins) player.Store(slot, saved.Set("Machine", machine.Set("FreeSpins", freeSpins.Set("Remaining", 2))));
@@ -109,7 +109,7 @@ TEST_F(HintsAndPlayTest, APlayerWhoAnswersGetsToTheNextSpin) {
     std::chrono::minutes away{0};              // before the player answers the hint
   };
   constexpr State kStates[] = {
-      {"the end of a challenge", "NoWin", "", std::chrono::minutes(10)},
+      {"the end of a challenge", "NoWin", "", std::chrono::minutes(2)},
       {"a win that waits for a panel", "BigWin", "Boosters/Toggle"},
       {"automatic play", "NoWin", "TurboButton"},
       {"a bonus game", "FoxHollowHalfWay", "SagaWidget/Tasks"},
