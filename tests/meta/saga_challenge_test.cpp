@@ -601,6 +601,17 @@ TEST_F(ChallengeTest, AChallengeThatRunsOutOfTimeFailsWithoutASpin) {
   EXPECT_TRUE(Spin());
 }
 
+TEST_F(ChallengeTest, AResultWhoseReplyComesAfterThePlayerHasLeftTheSlotIsShown) {
+  for (const bool isWon : {true, false}) {
+    CreatePlayer();
+    server.Misbehave({.path = "Velkor/LanternMoor/spin", .trouble = server::Trouble::Delay, .seconds = 3});
+    EndChallenge("z1_n1", isWon);
+    Get<sequencer::IActionRouter>().StartAction(EventAction(EventActionSystem::Game, "BasicSlots", "OwlHours"));
+    EXPECT_TRUE(WaitForDialog(isWon ? kComplete : "SagaFailedDialog"));
+    StopProgram();
+  }
+}
+
 TEST_F(ChallengeTest, AFailureFollowsThePlayerWhoLeavesBeforeItsDialogHasOpened) {
   const std::pair<const char*, std::function<bool()>> moments[] = {
       {"the widget shows it", [this] { return TextOf("SagaWidget/Plate/Text") == "Over"; }},

@@ -2,6 +2,7 @@
 
 #include "base/containers/collections.h"
 #include "meta/quests/quest_meta_model.h"
+#include "meta/quests/quest_spin_event.h"
 #include "meta/saga/model/challenge_progress.h"
 #include "network/controllers/common_response_processor.h"
 #include "network/models/common_response.h"
@@ -21,7 +22,19 @@ SagaQuestModel::SagaQuestModel(QuestMetaModel& quests, network::CommonResponsePr
                           }
                           if (block.failedSagaQuest.IsObject())
                             failedSagaQuest = Read<FailedSagaQuestData>(block.failedSagaQuest);
+                          if (block.completedSagaQuest.IsObject() || block.failedSagaQuest.IsObject())
+                            EndWithoutSlot(block.completedSagaQuest.IsObject());
                         });
+}
+
+void SagaQuestModel::EndWithoutSlot(bool isCompleted) {
+  const std::shared_ptr<QuestModel> quest = GetActiveSagaQuest();
+  if (!quest || quest->IsResultPending()) return;
+  QuestSpinEvent event;
+  event.questId = quest->QuestId();
+  event.completed = isCompleted;
+  event.ended = true;
+  quest->ProcessSpinEvent(std::move(event), network::NewBalances(), false);
 }
 
 std::shared_ptr<QuestModel> SagaQuestModel::GetActiveSagaQuest() const {

@@ -48,6 +48,8 @@ class SagaQuestModel {
 
  private:
   const QuestState* ActiveState() const;
+  /// The slot shows how its spin ends a challenge, unless the player has left before the reply.
+  void EndWithoutSlot(bool isCompleted);
   int SumOfCounters(std::string_view taskId, int QuestTaskCounter::* member) const;
 
   QuestMetaModel& quests_;
