@@ -54,7 +54,7 @@ struct ClosedDialogs final : ui::ILegacyDialogFactory, ui::IDialogQueueManager {
   TaskHandle WaitForAllDialogsFinished() override { return {}; }
   std::vector<std::string> GetQueuedBundleDependencies() const override { return {}; }
   Subscription SuppressDialogsUnderPriority(ui::DialogPriority, ui::DialogsHeldBackBy) override { return {}; }
-  TaskHandle DrainSuppressionQueue(bool) override { return {}; }
+  TaskHandle DrainSuppressionQueue() override { return {}; }
   ui::DialogPriority GetAllowedPriority() const override { return {}; }
 
   std::vector<std::string> titles;
