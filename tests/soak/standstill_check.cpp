@@ -28,11 +28,11 @@ std::string StandstillCheck::Update(Context& client, double now) {
   const int spins = slot ? slot->numSpinsThisSession : 0;  // without a win, the next may begin in the same frame
   hasChanged_ = std::exchange(state_, state) != state || std::exchange(spins_, spins) != spins;
   const bool isPanelOpen = client.Get<ui::Interruptions>().IsAnythingOpen();
-  const bool isPlayerAsked = client.Get<ui::IDialogQueueManager>().IsDialogVisible() ||
-                             client.Get<ui::IAlertManager>().IsDialogVisible() ||
+  const bool isCovered = client.Get<ui::IAlertManager>().IsDialogVisible();  // nobody can close a panel then
+  const bool isPlayerAsked = client.Get<ui::IDialogQueueManager>().IsDialogVisible() || isCovered ||
                              client.Get<ui::ISlotsTutorialManager>().IsShroudActive() || isPanelOpen;
   if (hasChanged_ || !IsPlaying() || isPlayerAsked) since_ = now;
-  if (!IsPlaying() || !isPanelOpen) panelOpened_ = now;
+  if (!IsPlaying() || !isPanelOpen || isCovered) panelOpened_ = now;
   waitsForPanel_ = now > panelOpened_ + kLongestCelebration;
   const bool staysOpen = now > panelOpened_ + kLongestCelebration + kSecondsToClose;
   return staysOpen || now > since_ + kLongestCelebration ? std::string(EnumName(state)) : std::string();
