@@ -73,6 +73,16 @@ struct TutorialTest : OnboardingTest {
     ASSERT_TRUE(ArriveHome());
     RunFor(1);
   }
+  /// Asks for a hint while the reels turn.
+  void RunInAutoPlay(float shade) {
+    SetEvents({{"A", Step("BetPlusButton", shade)}});
+    StartInLobby();
+    ASSERT_TRUE(OpenSlot());
+    Force({"NoWin", "NoWin"});
+    ASSERT_TRUE(Tap("TurboButton"));
+    ASSERT_TRUE(WaitFor(SpinState::Spinning));
+    Run("A");
+  }
   bool IsLocked() { return Get<ui::ViewLockerManager>().IsLocked(); }
   ui::ISlotsTutorialManager& Tutorials() { return Get<ui::ISlotsTutorialManager>(); }
 };
@@ -303,13 +313,7 @@ TEST_F(TutorialTest, AShroudWaitsForDialogsAndUntilTheOneBeforeIsCleared) {
 }
 
 TEST_F(TutorialTest, AShroudWaitsUntilTheReelsStopAndEndsAutoPlay) {
-  SetEvents({{"A", Step("BetPlusButton", 0.5f)}});
-  StartInLobby();
-  ASSERT_TRUE(OpenSlot());
-  Force({"NoWin", "NoWin"});
-  ASSERT_TRUE(Tap("TurboButton"));
-  ASSERT_TRUE(WaitFor(SpinState::Spinning));
-  Run("A");
+  RunInAutoPlay(0.5f);
   EXPECT_TRUE(RunUntil([&] { return FindActive(kShroud); }, 10));
   EXPECT_FALSE(IsIn(SpinState::Spinning));
   EXPECT_TRUE(WaitFor(SpinState::WaitingForInput, 1));
@@ -320,13 +324,7 @@ TEST_F(TutorialTest, AShroudWaitsUntilTheReelsStopAndEndsAutoPlay) {
 }
 
 TEST_F(TutorialTest, AutoPlayAndAHintWithoutShadeDoNotWaitForEachOther) {
-  SetEvents({{"A", Step("BetPlusButton", 0)}});
-  StartInLobby();
-  ASSERT_TRUE(OpenSlot());
-  Force({"NoWin", "NoWin"});
-  ASSERT_TRUE(Tap("TurboButton"));
-  ASSERT_TRUE(WaitFor(SpinState::Spinning));
-  Run("A");
+  RunInAutoPlay(0);
   EXPECT_TRUE(WaitFor(SpinState::WaitingForInput, 10));
 }
 
