@@ -4,8 +4,6 @@
 #include "engine/scene/game_object.h"
 #include "games/slots/machine/spin/auto_play_controller.h"
 #include "games/slots/model/basic_slots_model.h"
-#include "sequencer/routing/event_action.h"
-#include "sequencer/routing/i_action_router.h"
 #include "tests/support/edited_documents.h"
 #include "tests/support/slot_fixture.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
@@ -77,15 +75,6 @@ TEST_F(WhoMayOpenTest, ADialogOfTheMachineItselfComesBeforeTheFirstFreeSpin) {
   ASSERT_TRUE(Tap("SpinButton"));
   ASSERT_TRUE(RunUntil([&] { return IsDialogVisible(); }, 30));
   EXPECT_EQ(InSlot<BasicSlotsModel>().numSpinsThisSession, 1);
-}
-
-TEST_F(WhoMayOpenTest, ASpinThatIsAskedForWhileTheSlotStillOpensBeginsAfterwards) {
-  StartProgram();
-  ASSERT_TRUE(ArriveHome());
-  Get<sequencer::IActionRouter>().StartAction(sequencer::EventAction(sequencer::EventActionSystem::Game, "", game));
-  ASSERT_TRUE(Tap("SpinButton"));
-  ASSERT_FALSE(SlotContext());
-  EXPECT_TRUE(WaitFor(Spinning, 3));
 }
 
 TEST_F(WhoMayOpenTest, AWinWaitsUntilThePlayerHasReadThePanelOrTapsSpin) {

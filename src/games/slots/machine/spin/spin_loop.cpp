@@ -105,9 +105,6 @@ void SpinLoop::OnSpinButtonPressed() {
       return services_.Get<SpinCelebration>().Skip();
     case SpinState::WaitingForAutoSpin:
       return autoPlay_.Cancel();
-    case SpinState::Init:
-      spinsAfterIntro_ = true;
-      return;
     default:
       return;
   }
@@ -171,9 +168,7 @@ Task<SpinLoop::Next> SpinLoop::CoContinueAfterIntro() {
     services_.Get<SpinCelebration>().HoldDialogsBack(ui::DialogsHeldBackBy::Player);
   co_await freeSpins_.CoRecover();
   if (!tumbles_.IsTumbling()) co_await CoShowWhatHasWaited();
-  const Next next = Continue();
-  if (spinsAfterIntro_ && next == Next::Nothing) co_return Next::Spin;
-  co_return next;
+  co_return Continue();
 }
 
 Task<SpinLoop::Next> SpinLoop::CoContinueAfterBonusGame() {

@@ -76,9 +76,8 @@ class SpinLoop {
   ui::ISlotsTutorialManager& tutorial_;
   const CoroutineRunner& runner_;
 
-  bool spinsAfterIntro_ = false;  // the player has pressed "Spin" during it
-  bool wasCovered_ = false;       // by a dialog, since the last spin began
-  double goesOnAt_ = 0;           // automatic play
+  bool wasCovered_ = false;  // by a dialog, since the last spin began
+  double goesOnAt_ = 0;      // automatic play
 
   TaskHandle routine_;
   Subscription uiLock_;
