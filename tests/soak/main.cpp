@@ -2,8 +2,8 @@
 
 #include "base/exceptions.h"
 #include "base/text/text.h"
-#include "tests/soak/soak_run.h"
-#include "tests/soak/tour.h"
+#include "tests/soak/random_run/soak_run.h"
+#include "tests/soak/tour/tour.h"
 
 #include <csignal>
 

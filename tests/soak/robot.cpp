@@ -55,11 +55,6 @@ void Robot::Update(Input& input) {
 
 Robot::Experience* Robot::LastTouched() { return frame_ <= touchEnds_ + kFramesForAnEffect ? lastTouched_ : nullptr; }
 
-bool Robot::HasJustTouched(std::string_view name) const {
-  return frame_ <= touchEnds_ + kFramesForAnEffect &&
-         std::ranges::any_of(touched_, [name](std::string_view path) { return path.find(name) != path.npos; });
-}
-
 void Robot::NotePlay() {
   boredAt_ = frame_ + kFramesUntilBored;
   if (Experience* control = LastTouched()) control->plays = std::min(control->plays + 1, control->tries);
@@ -162,8 +157,6 @@ void Robot::Touch(int finger, const Control& control, int frames, Vector2 drag) 
   const bool isDrag = drag != Vector2();
   touchEnds_ = frame_ + frames;
   ++actions_;
-  touched_.resize(finger);
-  touched_.push_back(control.path);
   if (isDrag) lastTouched_ = nullptr;
   journal_.Add(fmt::format("{} {}", isDrag ? "drag" : frames > 3 ? "hold" : "tap", ShortPath(control.path)));
   After(0, [=, point = control.point](Input& input) { input.PressFinger(finger, point); });

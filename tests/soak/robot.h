@@ -49,8 +49,6 @@ class Robot {
   bool IsTouching() const { return frame_ <= touchEnds_; }
   /// How many taps, gestures and presses of the back key it has begun.
   int Actions() const { return actions_; }
-  /// Whether it has touched a control of this name a moment ago.
-  bool HasJustTouched(std::string_view name) const;
   /// What its latest action taps, if it does nothing else; null from the second call on.
   Ref<const GameObject> TakeTapped() { return std::exchange(tapped_, {}); }
   /// Forgets its gestures, for a program that starts anew.
@@ -90,8 +88,7 @@ class Robot {
   std::multimap<int, std::function<void(Input&)>> steps_;  // by frame
   std::map<std::string, Experience> experience_;           // by path
   Experience* lastTouched_ = nullptr;
-  std::vector<std::string> touched_;  // the paths of its last touch, by finger
-  int swipesLeft_ = 0;                // of a series in one direction
+  int swipesLeft_ = 0;  // of a series in one direction
   Ref<const GameObject> tapped_;
   Vector2 swipe_;
 };

@@ -1,4 +1,4 @@
-#include "tests/soak/packed_content.h"
+#include "tests/soak/tour/packed_content.h"
 
 #include "engine/content.h"
 #include "server/game_server.h"

@@ -1,9 +1,11 @@
-#include "tests/soak/client_check.h"
+#include "tests/soak/random_run/client_check.h"
 
 #include "base/async/task_count.h"
 #include "framework/context_view.h"
 #include "network/account/stored_credentials.h"
-#include "tests/soak/soak_run.h"
+#include "tests/soak/journal.h"
+#include "tests/soak/options.h"
+#include "tests/soak/random_run/faulty_network.h"
 #include "ui/hud/i_main_view.h"
 #include "ui/hud/main_view_hud_item.h"
 #include "ui/widgets/roll_up_text_field.h"

@@ -1,4 +1,4 @@
-#include "tests/soak/explorer.h"
+#include "tests/soak/tour/explorer.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,9 +1,9 @@
-#include "tests/soak/faulty_network.h"
+#include "tests/soak/random_run/faulty_network.h"
 
 #include "network/transport/request.h"
+#include "tests/soak/checks/sum_check.h"
 #include "tests/soak/journal.h"
-#include "tests/soak/outcomes.h"
-#include "tests/soak/sum_check.h"
+#include "tests/soak/random_run/outcomes.h"
 
 #include <functional>
 

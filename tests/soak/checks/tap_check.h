@@ -2,18 +2,20 @@
 
 #include "engine/forward.h"
 #include "engine/scene/ref.h"
+#include "tests/soak/checks/check.h"
 
 #include <cstddef>
 #include <cstdint>
 #include <string>
 #include <unordered_map>
+#include <vector>
 
 namespace velkor::soak {
 
 /// Finds buttons that look enabled and do nothing. Within two seconds of a tap there must be a request, or something on
 /// the screen must appear, leave, move or read differently. What changes all the time doesn't count, such as a clock or
 /// the reels, nor does how the button itself moves under the finger.
-class TapCheck {
+class TapCheck final : public Check {
  public:
   /// Follows a tap on this control, unless it has been tried several times. Whoever `hasWaited` for six seconds has
   /// seen what else changes now and then.
@@ -22,8 +24,8 @@ class TapCheck {
   /// While this holds, another touch would hide what the tap does.
   bool IsWatching() const { return bool(watched_); }
 
-  /// Once a frame. Returns the path of a button whose tap had no effect, each once.
-  std::string Update(const Scene& scene, double now);
+  /// Faults can leave buttons without a use.
+  std::vector<Problem> Update(const CheckedFrame& frame) override;
 
  private:
   struct Seen {

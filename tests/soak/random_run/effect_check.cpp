@@ -1,4 +1,4 @@
-#include "tests/soak/effect_check.h"
+#include "tests/soak/random_run/effect_check.h"
 
 #include <utility>
 

@@ -1,4 +1,4 @@
-#include "tests/soak/tour_player.h"
+#include "tests/soak/tour/tour_player.h"
 
 #include "base/containers/collections.h"
 #include "base/files.h"
@@ -9,13 +9,14 @@
 #include "engine/input/input.h"
 #include "engine/templates/templates.h"
 #include "engine/text/text.h"
+#include "games/slots/model/slot_options.h"
 #include "lobby/base_lobby_config.h"
 #include "sequencer/routing/event_action.h"
 #include "sequencer/routing/i_action_router.h"
-#include "tests/soak/explorer.h"
+#include "tests/soak/tour/explorer.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/i_slots_tutorial_manager.h"
-#include "ui/navigation/i_main_controller.h"
+#include "ui/navigation/open_screen.h"
 #include "ui/view_locker_manager.h"
 #include "ui/widgets/buttons/base_button.h"
 #include "ui/widgets/scrolling/scroll_view_snap_vertical.h"
@@ -56,6 +57,7 @@ server::HttpReply TourPlayer::Answer(const server::HttpRequest& request) {
   server::HttpReply reply = server.Answer(request);
   const bool isRoutine = request.path.starts_with("analytics/") || request.path.ends_with("heartbeat");
   if (!isRoutine) taps_.NoteEffect();
+  checks_.Get<SumCheck>().NoteReply(request, reply, false);
   requests_ += !isRoutine;
   if (request.method == "POST" && reply.status == 200) ++plays_[std::string(Split(request.path, '/').front())];
   return reply;
@@ -65,6 +67,13 @@ void TourPlayer::Report(const std::string& problem) {
   if (!problems_.insert(problem).second) return;
   fmt::print("{}\n", problem);
   std::fflush(stdout);
+}
+
+void TourPlayer::Report(const std::vector<Problem>& problems) {
+  for (const auto& [what, object, kind] : problems) {
+    const std::string concerned = object.empty() ? "" : fmt::format("{}{} ", object, FilesWith(object));
+    Report(fmt::format("{}: {}{}", DescribeScreen(), concerned, what));
+  }
 }
 
 void TourPlayer::ReportErrors(std::string_view place) {
@@ -80,21 +89,16 @@ void TourPlayer::ReportErrors(std::string_view place) {
 
 void TourPlayer::Watch() {
   journal_.Advance(std::chrono::duration<double>(frameTime).count());
-  if (!std::exchange(openedAddresses, {}).empty() || !Get<ui::IDialogQueueManager>().QueueIsEmpty()) taps_.NoteEffect();
-  const std::string button = taps_.Update(engine->scene, journal_.Now());
-  if (!button.empty())
-    Report(fmt::format("{}: a tap on {}{} does nothing", DescribeScreen(), button, FilesWith(button)));
-  for (const auto& [what, text] : layout_.Update(engine->scene, journal_.Now()))
-    Report(fmt::format("{}: {}{} \"{}\"", DescribeScreen(), what, FilesWith(what.substr(0, what.find(' '))), text));
+  if (!std::exchange(openedAddresses, {}).empty()) taps_.NoteEffect();
+  // Without animations, the offline slot takes a bet and pays its win in the same frame.
+  const auto* slot = ui::FindInScreen<slots::SlotOptions>(Get<ui::IMainController>());
+  if (slot && slot->isLocal) checks_.Get<SumCheck>().NoteWrongReply();
+  Report(checks_.Update({program->Root(), engine->scene, journal_.Now()}));
   // The hints of a guided start leave nothing but the spin button.
   if (!Contains(Get<ui::ViewLockerManager>().Holders(), ui::LockerResponsible::SlotTutorial)) free_ = journal_.Now();
   if (journal_.Now() > free_ + kLongestLesson)
     Report(fmt::format("{}: Steps: whoever accepts the guided start can't leave it for more than {} seconds",
                        FileOf("TutorialSurvey"), kLongestLesson));
-  const std::string hidden = reels_.Update(program->Root(), journal_.Now());
-  if (hidden.empty()) return;
-  const std::string machine = FileOf(Get<ui::IMainController>().GetCurrentAction()->actionId);
-  if (hidden_.insert(machine).second) Report(fmt::format("{}: at rest, {}", machine, hidden));
 }
 
 /// Without those that are too small for a finger.
@@ -305,6 +309,7 @@ bool TourPlayer::Reach(const Condition& isThere) {
   };
   if (!PlayUntil(isAtRest, kLongestWayToTheLobby, isThere)) return false;
   CheckSizes();
+  if (IsInLobby()) Report(checks_.Get<SumCheck>().CheckAtRest(false));
   return true;
 }
 
@@ -319,7 +324,7 @@ bool TourPlayer::PlaySpin() {
   const auto startFromMenu = [&] { return TapAt({1, 1}), start(); };
   if (!WaitForSlot() || !(start() || startFromMenu()) || !WaitForSlot()) return false;
   RunFrame();
-  RunUntil([this] { return !reels_.IsInDoubt(); }, kSecondsAtRest);
+  RunUntil([this] { return !checks_.Get<ReelCheck>().IsInDoubt(); }, kSecondsAtRest);
   return true;
 }
 

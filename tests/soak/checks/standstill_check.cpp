@@ -1,4 +1,4 @@
-#include "tests/soak/standstill_check.h"
+#include "tests/soak/checks/standstill_check.h"
 
 #include "framework/context.h"
 #include "games/slots/model/basic_slots_model.h"
@@ -21,8 +21,10 @@ const slots::BasicSlotsModel* FindSlot(const ui::IMainController& screens) {
 
 }  // namespace
 
-std::string StandstillCheck::Update(Context& client, double now) {
+std::vector<Problem> StandstillCheck::Update(const CheckedFrame& frame) {
   using enum slots::SpinState;
+  Context& client = frame.client;
+  const double now = frame.now;
   const slots::BasicSlotsModel* slot = FindSlot(client.Get<ui::IMainController>());
   const slots::SpinState state = slot ? slot->CurrentSpinState() : Exit;
   const int spins = slot ? slot->numSpinsThisSession : 0;  // without a win, the next may begin in the same frame
@@ -35,7 +37,9 @@ std::string StandstillCheck::Update(Context& client, double now) {
   if (!IsPlaying() || !isPanelOpen || isCovered) panelOpened_ = now;
   waitsForPanel_ = now > panelOpened_ + kLongestCelebration;
   const bool staysOpen = now > panelOpened_ + kLongestCelebration + kSecondsToClose;
-  return staysOpen || now > since_ + kLongestCelebration ? std::string(EnumName(state)) : std::string();
+  if (!staysOpen && now <= since_ + kLongestCelebration) return {};
+  since_ = panelOpened_ = now;
+  return {{fmt::format("Play stands still in {}.", EnumName(state))}};
 }
 
 bool StandstillCheck::IsPlaying() const {

@@ -1,10 +1,12 @@
 #pragma once
 
 #include "engine/scene/ref.h"
+#include "tests/soak/checks/check.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 
 #include <optional>
 #include <string>
+#include <vector>
 
 namespace velkor::soak {
 
@@ -12,17 +14,16 @@ namespace velkor::soak {
 bool IsUrgent(const ui::IActiveDialog& dialog);
 
 /// Finds dialogs and hints that open by themselves while the reels of a slot turn.
-class InterruptionCheck {
+class InterruptionCheck final : public Check {
  public:
-  /// The player touches something: what opens next may be the answer.
-  void NoteTouch(double now) { touched_ = now; }
-  /// Once a frame. Returns the name of what has opened, or nothing.
-  std::string Update(Context& client, const Scene& scene, double now);
+  /// With faults, what the player has asked for may come much later.
+  std::vector<Problem> Update(const CheckedFrame& frame) override;
 
  private:
+  std::string FindInterruption(const CheckedFrame& frame);
   bool DoReelsTurn(const ui::IMainController& screens);
 
-  double touched_ = 0, hintSince_ = 0;
+  double touched_ = 0, hintSince_ = 0;  // what opens after a touch may be the answer
   float symbolHeight_ = 0;
   int movingFrames_ = 0;
   Ref<GameObject> dialog_;

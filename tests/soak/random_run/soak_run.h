@@ -1,19 +1,13 @@
 #pragma once
 
-#include "tests/soak/bet_check.h"
-#include "tests/soak/client_check.h"
-#include "tests/soak/effect_check.h"
-#include "tests/soak/faulty_network.h"
-#include "tests/soak/interruption_check.h"
+#include "tests/soak/checks/all_checks.h"
 #include "tests/soak/journal.h"
-#include "tests/soak/layout_check.h"
-#include "tests/soak/outcomes.h"
-#include "tests/soak/planted_bug.h"
-#include "tests/soak/reel_check.h"
+#include "tests/soak/options.h"
+#include "tests/soak/random_run/client_check.h"
+#include "tests/soak/random_run/effect_check.h"
+#include "tests/soak/random_run/faulty_network.h"
+#include "tests/soak/random_run/outcomes.h"
 #include "tests/soak/robot.h"
-#include "tests/soak/standstill_check.h"
-#include "tests/soak/sum_check.h"
-#include "tests/soak/tap_check.h"
 #include "tests/support/simulated_program.h"
 #include "tests/support/test_content.h"
 
@@ -26,22 +20,6 @@
 #include <vector>
 
 namespace velkor::soak {
-
-struct SoakOptions {
-  uint32_t seed = 1;
-  double minutes = 10;
-  std::string edition{kDefaultEdition};
-  bool hasFaults = false, isVerbose = false;
-  bool isImpatient = false;       // in every round
-  bool isTour = false;            // see `TakeTour`
-  std::filesystem::path content;  // for the tour; empty: the checkout's
-  std::string failingRoute;       // of the server, such as "GET inbox"; may be empty
-  Plant plant = Plant::Nothing;
-  std::string game{};              // the only one that it opens; empty for any
-  std::string language{};          // empty: the device's
-  std::optional<Screen> window{};  // checks the layout of all that is shown in a window of this size
-  std::filesystem::path images{};  // a folder for a screenshot of each problem; may be empty
-};
 
 /// Plays in rounds: a minute of exploring or a longer stay in a game, with faults if they are on, then without faults
 /// back to the lobby, where the invariants of a client at rest are checked. The last rounds have no faults.
@@ -81,9 +59,9 @@ class SoakRun {
   bool OpenGame();
   void NoteWhatIsShown();
 
-  void CheckLayout();
-  void CheckSums();
-  void CheckTaps();
+  void Check();
+  /// Ends the run, or counts the problem.
+  void Report(const Problem& problem);
   void CheckMessage() const;
 
   const SoakOptions options_;
@@ -92,27 +70,23 @@ class SoakRun {
   const TestContent content_;
   SimulatedProgram client_;
   Outcomes outcomes_;
-  SumCheck sums_;
+  AllChecks checks_;
+  SumCheck& sums_ = checks_.Get<SumCheck>();
+  StandstillCheck& standstill_ = checks_.Get<StandstillCheck>();
+  TapCheck& taps_ = checks_.Get<TapCheck>();
   FaultyNetwork network_;
   Robot robot_;
-  ClientCheck checks_;
+  ClientCheck clientCheck_;
   double lastControlSeen_ = 0, lastTransition_ = 0;
   bool hasQuit_ = false, hasStartedAgain_ = false;
   int starts_ = 0;
-  BetCheck bets_;
-  LayoutCheck layout_;
-  int layoutProblems_ = 0;
-  InterruptionCheck interruptions_;
-  StandstillCheck standstill_;
-  ReelCheck reels_;
+  int layoutProblems_ = 0, deadButtons_ = 0;
   EffectCheck effects_;
   int faults_ = 0;
   std::set<std::string> inView_, new_;  // controls: at the latest look, and what has appeared in this burst
   double nextLook_ = 0, burstEnds_ = 0;
   bool isImpatient_ = false;
   double watchesUntil_ = 0;  // what comes of a spin, with something open
-  TapCheck taps_;
-  int deadButtons_ = 0;
   std::string screen_, dialog_, message_, tutorial_;
   Subscriptions whileRunning_;
 };

@@ -1,4 +1,4 @@
-#include "tests/soak/layout_check.h"
+#include "tests/soak/checks/layout_check.h"
 
 #include "engine/draw/camera.h"
 #include "engine/draw/drawing.h"
@@ -27,6 +27,11 @@ namespace {
 constexpr double kSecondsBetweenChecks = 0.5, kSecondsAtRest = 1.5;
 // In units of the design.
 constexpr float kSmallestMargin = 2, kSmallestText = 16, kHidden = 3;
+
+struct LayoutProblem {
+  std::string object, what;  // "Store/Body/Price", "leaves its frame Store/Body/Button"
+  std::string text;          // the one concerned
+};
 
 struct Seen {
   Renderer* renderer;
@@ -165,9 +170,8 @@ class Finder {
   }
 
   void Report(const Component& component, std::string_view what, const Component* other = nullptr) {
-    problems_.push_back(
-        {fmt::format("{} {}{}", NameOf(component.Object()), what, other ? " " + NameOf(other->Object()) : ""),
-         TextOf(component)});
+    problems_.push_back({NameOf(component.Object()),
+                         fmt::format("{}{}", what, other ? " " + NameOf(other->Object()) : ""), TextOf(component)});
   }
 
   void CheckText(const Seen& text) {
@@ -275,21 +279,22 @@ class Finder {
 
 }  // namespace
 
-std::vector<LayoutProblem> FindLayoutProblems(Scene& scene) { return Finder(scene).Find(); }
-
-std::vector<LayoutProblem> LayoutCheck::Update(Scene& scene, double now) {
-  if (now < next_) return {};
+std::vector<Problem> LayoutCheck::Update(const CheckedFrame& frame) {
+  const double now = frame.now;
+  if (!frame.checksLayout || now < next_) return {};
   next_ = now + kSecondsBetweenChecks;
-  std::vector<LayoutProblem> lasting;
-  const std::vector<LayoutProblem> problems = FindLayoutProblems(scene);
-  std::erase_if(since_, [&](const auto& known) {
-    return known.second >= 0 && std::ranges::find(problems, known.first, &LayoutProblem::what) == problems.end();
-  });
-  for (const LayoutProblem& problem : problems) {
-    double& since = since_.try_emplace(problem.what, now).first->second;
+  std::map<std::string, LayoutProblem> problems;
+  for (LayoutProblem& problem : Finder(frame.scene).Find()) {
+    std::string name = fmt::format("{} {}", problem.object, problem.what);
+    problems.emplace(std::move(name), std::move(problem));
+  }
+  std::erase_if(since_, [&](const auto& known) { return known.second >= 0 && !problems.contains(known.first); });
+  std::vector<Problem> lasting;
+  for (const auto& [name, problem] : problems) {
+    double& since = since_.try_emplace(name, now).first->second;
     if (since < 0 || now < since + kSecondsAtRest) continue;
     since = -1;
-    lasting.push_back(problem);
+    lasting.push_back({fmt::format("{} \"{}\"", problem.what, problem.text), problem.object, Problem::Kind::Layout});
   }
   return lasting;
 }

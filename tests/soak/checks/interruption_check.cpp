@@ -1,5 +1,6 @@
-#include "tests/soak/interruption_check.h"
+#include "tests/soak/checks/interruption_check.h"
 
+#include "engine/input/input.h"
 #include "engine/scene/scene.h"
 #include "games/slots/model/basic_slots_model.h"
 #include "games/slots/reels/reel_view.h"
@@ -36,7 +37,19 @@ bool InterruptionCheck::DoReelsTurn(const ui::IMainController& screens) {
   return movingFrames_ > 5;
 }
 
-std::string InterruptionCheck::Update(Context& client, const Scene& scene, double now) {
+std::vector<Problem> InterruptionCheck::Update(const CheckedFrame& frame) {
+  if (frame.hasFaults) return {};
+  const std::string opened = FindInterruption(frame);
+  if (opened.empty()) return {};
+  opened_.reset();
+  hintSince_ = frame.now;
+  return {{opened + " opened by itself while the reels turned."}};
+}
+
+std::string InterruptionCheck::FindInterruption(const CheckedFrame& frame) {
+  Context& client = frame.client;
+  const double now = frame.now;
+  if (!frame.scene.System<Input>().Touches().empty()) touched_ = now;
   const bool doReelsTurn = DoReelsTurn(client.Get<ui::IMainController>());
   const bool didReelsTurn = std::exchange(didReelsTurn_, doReelsTurn);
   const ui::IActiveDialog* dialog = client.Get<ui::IDialogQueueManager>().CurrentDialog();
@@ -48,7 +61,7 @@ std::string InterruptionCheck::Update(Context& client, const Scene& scene, doubl
   if (opened_ && dialog && now > *opened_ + kLongestSwing) return dialog_->Name();
 
   const bool showsHint =
-      doReelsTurn && client.Get<ui::ISlotsTutorialManager>().IsShroudActive() && scene.FindDeep("TutorialShroud");
+      doReelsTurn && client.Get<ui::ISlotsTutorialManager>().IsShroudActive() && frame.scene.FindDeep("TutorialShroud");
   if (!showsHint) hintSince_ = now;
   return now > hintSince_ + kLongestFade ? "A hint" : "";
 }

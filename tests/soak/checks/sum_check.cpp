@@ -1,12 +1,17 @@
-#include "tests/soak/sum_check.h"
+#include "tests/soak/checks/sum_check.h"
 
 #include "base/json/json.h"
 #include "base/text/text.h"
 #include "engine/scene/scene.h"
 #include "engine/text/text.h"
+#include "framework/context.h"
+#include "network/models/inventory.h"
 #include "network/transport/request.h"
-#include "tests/soak/interruption_check.h"
-#include "tests/soak/journal.h"
+#include "player/player_progress_manager.h"
+#include "tests/soak/checks/interruption_check.h"
+#include "ui/dialogs/dialog.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/navigation/i_main_controller.h"
 #include "ui/widgets/roll_up_text_field.h"
 
 #include <algorithm>
@@ -117,7 +122,11 @@ void SumCheck::NoteTokens(const Decimal& balance, bool isLeaving) {
   AddCredit("tokens", bets_["tokens"], balance - before, isLeaving);
 }
 
-void SumCheck::NoteChangeOfScreen() {
+/// A game that the player leaves needn't name what its last bet has won.
+void SumCheck::NoteScreen(Context& client) {
+  const auto& screens = client.Get<ui::IMainController>();
+  const bool wasOnScreen = std::exchange(isOnScreen_, screens.GetCurrentAction() && !screens.IsTransitioning());
+  if (!wasOnScreen || isOnScreen_) return;
   for (Credit& credit : credits_) credit.isNamed |= IsOfLastBet(credit) || credit.reply == replies_;
 }
 
@@ -174,12 +183,22 @@ bool SumCheck::FindCredits(const Decimal& sum, int earliestReply) {
   return isFound;
 }
 
-void SumCheck::Update(Scene& scene, const ui::IActiveDialog* active, double now) {
-  if (!brokenOffer_.empty()) throw Violation(brokenOffer_);
+std::vector<Problem> SumCheck::Update(const CheckedFrame& frame) {
+  Context& client = frame.client;
+  const double now = frame.now;
+  NoteScreen(client);
+  NoteTokens(client.Get<player::PlayerProgressManager>().Balance(network::MetaCurrencyTypes::LocalChips), !isOnScreen_);
+  const ui::IActiveDialog* active = client.Get<ui::IDialogQueueManager>().CurrentDialog();
+  // This one stands in for a dialog that may have named an award.
+  const auto* message = dynamic_cast<const ui::Dialog*>(active);
+  if (message && message->GetTitleKey() == "DIALOG/LOAD_FAILED_TITLE") NoteInterruption();
+
+  std::vector<Problem> problems;
+  if (!brokenOffer_.empty()) problems.push_back({std::exchange(brokenOffer_, {})});
   const GameObject* dialog = active ? &active->Object() : nullptr;
   isOfferOpen_ = false;
   std::map<const Text*, Shown> before = std::exchange(shown_, {});
-  for (const GameObject* root : scene.Roots()) {
+  for (const GameObject* root : frame.scene.Roots()) {
     for (const Text* text : root->GetComponentsInChildren<Text>()) {
       const std::string& wording = text->GetText();
       const bool isBalance = text->GetComponent<ui::RollUpTextField>();
@@ -189,8 +208,11 @@ void SumCheck::Update(Scene& scene, const ui::IActiveDialog* active, double now)
       const bool isNew = known == before.end() || known->second.text != wording;
       const GameObject* behind = known != before.end() ? known->second.behind : isInDialog ? nullptr : dialog;
       Shown& shown = shown_[text] = isNew ? Shown{wording, NumbersIn(wording), now, behind} : std::move(known->second);
-      if (isNew && known != before.end() && behind && behind == dialog && !IsUrgent(*active) && NamesCredit(*text))
-        throw Violation(fmt::format("{} counts up to {} behind {}.", text->Object().Path(), wording, dialog->Name()));
+      if (isNew && known != before.end() && behind && behind == dialog && !IsUrgent(*active) && NamesCredit(*text)) {
+        problems.push_back(
+            {fmt::format("{} counts up to {} behind {}.", text->Object().Path(), wording, dialog->Name())});
+        shown.behind = nullptr;
+      }
       for (const Decimal& number : shown.numbers) {
         if (isNew || IsUnnamed(number)) FindCredits(number, 0);
       }
@@ -202,9 +224,10 @@ void SumCheck::Update(Scene& scene, const ui::IActiveDialog* active, double now)
       shown.isRead = true;
       if (!isConfused_ && NamesCredit(*text) &&
           !FindCredits(shown.numbers.front(), isInDialog ? 0 : replies_ - kLatestReplies + 1))
-        throw Violation(fmt::format("{} says \"{}\"; {}", text->Object().Path(), wording, DescribeLatest()));
+        problems.push_back({fmt::format("{} says \"{}\"; {}", text->Object().Path(), wording, DescribeLatest())});
     }
   }
+  return problems;
 }
 
 bool SumCheck::IsUnnamed(const Decimal& amount) const {
@@ -221,15 +244,15 @@ std::string SumCheck::DescribeLatest() const {
   return text;
 }
 
-void SumCheck::CheckAtRest(bool hasWrongDocument) {
+std::vector<Problem> SumCheck::CheckAtRest(bool hasWrongDocument) {
   const bool wasConfused = std::exchange(isConfused_, hasWrongDocument);
   const int first = std::exchange(firstToName_, nextCredit_);
   offers_.clear();
   haveOffersRisen_ = false;
   const auto unnamed =
       std::ranges::find_if(credits_, [&](const Credit& credit) { return credit.number >= first && !credit.isNamed; });
-  if (unnamed != credits_.end() && !wasConfused)
-    throw Violation(fmt::format("Nothing has named the {} chips of {}.", unnamed->amount.ToText(), unnamed->source));
+  if (unnamed == credits_.end() || wasConfused) return {};
+  return {{fmt::format("Nothing has named the {} chips of {}.", unnamed->amount.ToText(), unnamed->source)}};
 }
 
 }  // namespace velkor::soak

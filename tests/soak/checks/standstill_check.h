@@ -1,18 +1,18 @@
 #pragma once
 
 #include "games/slots/model/basic_slots_signals.h"
-#include "ui/forward.h"
+#include "tests/soak/checks/check.h"
 
 #include <string>
+#include <vector>
 
 namespace velkor::soak {
 
 /// Finds a slot that stands still between a spin's start and the moment when it waits for the player again. Only a
 /// dialog, a hint or a panel may stop it, which the player sees and can close.
-class StandstillCheck {
+class StandstillCheck final : public Check {
  public:
-  /// Once a frame. Returns the state in which the slot stands still, or nothing.
-  std::string Update(Context& client, double now);
+  std::vector<Problem> Update(const CheckedFrame& frame) override;
   /// Whether a panel or a hint has kept the slot waiting for long. It must close when the player goes back.
   bool WaitsForPanel() const { return waitsForPanel_; }
   /// Something that the slot needs is late.

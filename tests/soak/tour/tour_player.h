@@ -2,12 +2,10 @@
 
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "server/documents.h"
+#include "tests/soak/checks/all_checks.h"
 #include "tests/soak/journal.h"
-#include "tests/soak/layout_check.h"
-#include "tests/soak/reel_check.h"
+#include "tests/soak/options.h"
 #include "tests/soak/robot.h"
-#include "tests/soak/soak_run.h"
-#include "tests/soak/tap_check.h"
 #include "tests/support/slot_fixture.h"
 
 #include <cstddef>
@@ -23,7 +21,7 @@
 namespace velkor::soak {
 
 /// A player of the tour, who has nothing but a finger: whatever is off the screen or covered can't be tapped, and a
-/// screen without a visible way out is never left. Names the buttons that do nothing, and what `LayoutCheck` finds.
+/// screen without a visible way out is never left. Names the whatever `AllChecks` find.
 class TourPlayer : protected SlotTest {
  public:
   TourPlayer(const SoakOptions& options, const std::filesystem::path& bundles);
@@ -39,6 +37,7 @@ class TourPlayer : protected SlotTest {
   std::string FileOf(std::string_view id) const;
   /// Prints the problem, each once.
   void Report(const std::string& problem);
+  void Report(const std::vector<Problem>& problems);
   /// What has been logged since the last call.
   void ReportErrors(std::string_view place);
   int Problems() const { return static_cast<int>(problems_.size()); }
@@ -101,9 +100,8 @@ class TourPlayer : protected SlotTest {
 
   const decltype(server::ContentDocuments::byId) documents_;
   std::set<std::string> problems_, errors_;
-  TapCheck taps_;
-  LayoutCheck layout_;
-  ReelCheck reels_;
+  AllChecks checks_;
+  TapCheck& taps_ = checks_.Get<TapCheck>();
   Journal journal_;
   Robot robot_;
   Ref<GameObject> dialog_;                        // the last that it has tapped
@@ -113,7 +111,6 @@ class TourPlayer : protected SlotTest {
   std::string vain_;                // the same, until the screen changes
   std::set<std::string> tapped_;    // by an `Explorer`
   std::set<std::string> doubtful_;  // controls that seem to do nothing
-  std::set<std::string> hidden_;    // machines that don't show a symbol
   int requests_ = 0;
   double free_ = 0;  // when no tutorial locked the screen
 };

@@ -1,4 +1,4 @@
-#include "tests/soak/planted_bug.h"
+#include "tests/soak/random_run/planted_bug.h"
 
 #include "engine/text/text.h"
 #include "framework/event_manager.h"

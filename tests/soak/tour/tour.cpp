@@ -1,4 +1,4 @@
-#include "tests/soak/tour.h"
+#include "tests/soak/tour/tour.h"
 
 #include "base/text/letter_case.h"
 #include "engine/content.h"
@@ -10,9 +10,9 @@
 #include "server/inventory.h"
 #include "server/quests/challenge.h"
 #include "server/saga/journey.h"
-#include "tests/soak/lost_chances.h"
-#include "tests/soak/packed_content.h"
-#include "tests/soak/tour_player.h"
+#include "tests/soak/tour/lost_chances.h"
+#include "tests/soak/tour/packed_content.h"
+#include "tests/soak/tour/tour_player.h"
 #include "ui/navigation/i_main_controller.h"
 
 #include <map>

@@ -1,4 +1,4 @@
-#include "tests/soak/lost_chances.h"
+#include "tests/soak/tour/lost_chances.h"
 
 #include "server/areas.h"
 #include "server/loyalty_meter.h"

@@ -3,7 +3,8 @@
 #include "base/decimal.h"
 #include "engine/forward.h"
 #include "server/http.h"
-#include "ui/dialogs/i_dialog_queue_manager.h"
+#include "tests/soak/checks/check.h"
+#include "ui/forward.h"
 
 #include <map>
 #include <set>
@@ -21,25 +22,18 @@ namespace velkor::soak {
 /// - No banner counts up behind an open dialog, other than a warning or an error.
 ///
 /// A sum may be that of several credits in a row, since the last bet.
-class SumCheck {
+class SumCheck final : public Check {
  public:
   /// What the server answers. The client may get nothing of it, or something else.
   void NoteReply(const server::HttpRequest& request, const server::HttpReply& reply, bool isLost);
-  /// The play tokens of the offline slot, which the server doesn't know. It pays a win also when the player leaves.
-  void NoteTokens(const Decimal& balance, bool isLeaving);
   /// The client may show anything, until it is at rest again.
   void NoteWrongReply() { isConfused_ = true; }
-  /// A game that the player leaves needn't name what its last bet has won.
-  void NoteChangeOfScreen();
-  /// What has been credited needn't be named any more: the program starts anew, a frame took seconds, or a dialog is
-  /// missing.
+  /// What has been credited needn't be named any more: the program starts anew, or a frame took seconds.
   void NoteInterruption() { firstToName_ = nextCredit_; }
 
-  // These throw a `Violation`.
-  /// Once a frame; `dialog` may be null.
-  void Update(Scene& scene, const ui::IActiveDialog* dialog, double now);
+  std::vector<Problem> Update(const CheckedFrame& frame) override;
   /// Whatever has been credited must have been named by now. A wrong document may spoil all that follows.
-  void CheckAtRest(bool hasWrongDocument);
+  std::vector<Problem> CheckAtRest(bool hasWrongDocument);
 
  private:
   struct Credit {
@@ -57,6 +51,9 @@ class SumCheck {
     bool isRead = false;       // at rest
   };
 
+  void NoteScreen(Context& client);
+  /// The play tokens of the offline slot, which the server doesn't know. It pays a win also when the player leaves.
+  void NoteTokens(const Decimal& balance, bool isLeaving);
   /// A slot that opens goes on with what its last bet has won, without what boosters have added to its tumbles.
   void NoteEarlierWins(const std::string& game, const Json& state);
   void AddCredit(std::string source, int bet, const Decimal& amount, bool isNamed);
@@ -78,6 +75,7 @@ class SumCheck {
   bool isOfferOpen_ = false, isConfused_ = false;
   std::map<const Text*, Shown> shown_;
   Decimal tokens_;
+  bool isOnScreen_ = false;
   std::string brokenOffer_;
 };
 

@@ -1,10 +1,12 @@
-#include "tests/soak/tap_check.h"
+#include "tests/soak/checks/tap_check.h"
 
 #include "engine/animation/particle_system.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/gui/button.h"
 #include "engine/scene/scene.h"
 #include "engine/text/text.h"
+#include "framework/context.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/widgets/buttons/base_button.h"
 
 namespace velkor::soak {
@@ -72,17 +74,21 @@ void TapCheck::NoteTap(const GameObject& control, double now, bool hasWaited) {
   Collect(control, before_);
 }
 
-std::string TapCheck::Update(const Scene& scene, double now) {
+std::vector<Problem> TapCheck::Update(const CheckedFrame& frame) {
+  const double now = frame.now;
+  // A dialog that the player asks for during a spin comes afterwards.
+  if (frame.hasFaults || !frame.client.Get<ui::IDialogQueueManager>().QueueIsEmpty()) watched_ = {};
+  if (frame.hasFaults) return {};
   if (now < nextLook_) return {};
   nextLook_ = watched_ ? now : now + kSecondsBetweenLooks;
-  LookAtScene(scene, now);
+  LookAtScene(frame.scene, now);
   if (!watched_ || (ShowsPress(*watched_) && now < tapped_ + kSecondsOfPress)) return {};
   const bool hasChanged = !watched_->IsActiveInHierarchy() || HasButtonChanged();
   if (!hasChanged && now < tapped_ + kSecondsForAnEffect) return {};
   watched_ = {};
   if (hasChanged) return {};
   tries_[path_] = kMostTries;
-  return path_;
+  return {{"did nothing after a tap", path_, Problem::Kind::Button}};
 }
 
 void TapCheck::Collect(const GameObject& object, Parts& parts) const {

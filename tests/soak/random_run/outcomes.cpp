@@ -1,4 +1,4 @@
-#include "tests/soak/outcomes.h"
+#include "tests/soak/random_run/outcomes.h"
 
 #include "base/text/text.h"
 #include "server/saga/journey.h"

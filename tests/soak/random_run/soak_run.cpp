@@ -1,10 +1,8 @@
-#include "tests/soak/soak_run.h"
+#include "tests/soak/random_run/soak_run.h"
 
 #include "engine/draw/image.h"
 #include "engine/input/input.h"
 #include "engine/input/input_gate.h"
-#include "network/models/inventory.h"
-#include "player/player_progress_manager.h"
 #include "sequencer/routing/game_manifest_model.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
@@ -50,7 +48,7 @@ SoakRun::SoakRun(SoakOptions options)
       outcomes_(options_.seed + 3, client_.server, journal_),
       network_(options_.seed + 1, client_.server, journal_, outcomes_, sums_),
       robot_(options_.seed + 2, journal_, outcomes_.CouponCodes()),
-      checks_(options_, client_, network_, journal_) {
+      clientCheck_(options_, client_, network_, journal_) {
   Random::SeedAll(options_.seed);
   client_.skipsAnimations = false;
   client_.showsLobbyPrompts = true;
@@ -99,8 +97,8 @@ void SoakRun::Play() {
     if (!isForLobby) plant();
     ReturnToLobby();
     if (isForLobby) plant();
-    sums_.CheckAtRest(network_.HasCorruptedADocument());
-    checks_.CheckAtRest([this] { Frame(); });
+    for (const Problem& problem : sums_.CheckAtRest(network_.HasCorruptedADocument())) Report(problem);
+    clientCheck_.CheckAtRest([this] { Frame(); });
   }
   if (layoutProblems_ > 0) throw Violation(fmt::format("The layout has {} problems.", layoutProblems_));
   if (deadButtons_ > 0) throw Violation(fmt::format("{} buttons did nothing.", deadButtons_));
@@ -111,7 +109,7 @@ void SoakRun::Start() {
   whileRunning_ = {};
   client_.StopProgram();
   sums_.NoteInterruption();
-  if (server::Account* account = client_.server.GetWorld().accounts.Find(checks_.AccountId())) {
+  if (server::Account* account = client_.server.GetWorld().accounts.Find(clientCheck_.AccountId())) {
     outcomes_.AdvancePlayer(*account);
     if (random_.Between(0, 1) == 0) client_.clock.Advance(std::chrono::hours(random_.Between(1, 30)));
   }
@@ -125,42 +123,51 @@ void SoakRun::Start() {
   robot_.Reset();
   hasQuit_ = false;
   lastControlSeen_ = journal_.Now();
-  checks_.NoteStart();
+  clientCheck_.NoteStart();
   ++starts_;
 }
 
 void SoakRun::Frame(std::chrono::milliseconds length) {
   client_.program->GetDevice().SetOnline(!network_.IsOffline());
-  if (robot_.IsTouching()) {
-    network_.NoteTouch();
-    interruptions_.NoteTouch(journal_.Now());
-  }
+  if (robot_.IsTouching()) network_.NoteTouch();
   robot_.Update(client_.engine->scene.System<Input>());
   client_.Advance(length);
   journal_.Advance(std::chrono::duration<double>(length).count());
-  checks_.CheckLog();
+  clientCheck_.CheckLog();
   if (!network_.DoubleCharge().empty()) throw Violation(network_.DoubleCharge());
   NoteWhatIsShown();
-  bets_.Update(client_.program->Root(),
-               robot_.HasJustTouched("BetPlusButton") || robot_.HasJustTouched("BetMaxButton"));
-  CheckSums();
-  const std::string opened = interruptions_.Update(client_.program->Root(), client_.engine->scene, journal_.Now());
-  // With faults, what the player has asked for may come much later.
-  const bool isLate = options_.hasFaults || !options_.failingRoute.empty();
-  if (!opened.empty() && !isLate) throw Violation(fmt::format("{} opened by itself while the reels turned.", opened));
+  Check();
+  if (standstill_.WaitsForPanel() && robot_.IsIdle()) robot_.PressBack();
+  if (standstill_.HasChanged()) effects_.NoteChange();
+  effects_.Update(robot_.Actions(), journal_.Now());
+  if (hasQuit_) Start();
+}
+
+void SoakRun::Check() {
   const bool hasNewFault = std::exchange(faults_, network_.Faults()) < network_.Faults();
   if (hasNewFault || network_.LastWithheld() >= std::max(0., journal_.Now() - kLongestWaitWithTimeouts))
     standstill_.NoteDelay(journal_.Now());
-  const std::string state = standstill_.Update(client_.program->Root(), journal_.Now());
-  if (!state.empty()) throw Violation(fmt::format("Play stands still in {}.", state));
-  if (standstill_.WaitsForPanel() && robot_.IsIdle()) robot_.PressBack();
-  const std::string hidden = reels_.Update(client_.program->Root(), journal_.Now());
-  if (!hidden.empty() && !isLate) throw Violation(fmt::format("At rest, {}.", hidden));
-  if (standstill_.HasChanged()) effects_.NoteChange();
-  effects_.Update(robot_.Actions(), journal_.Now());
-  CheckTaps();
-  if (options_.window) CheckLayout();
-  if (hasQuit_) Start();
+  if (!std::exchange(client_.openedAddresses, {}).empty()) taps_.NoteEffect();
+  const bool hasFaults = options_.hasFaults || !options_.failingRoute.empty();
+  const CheckedFrame frame{client_.program->Root(), client_.engine->scene, journal_.Now(), hasFaults,
+                           options_.window.has_value()};
+  for (const Problem& problem : checks_.Update(frame)) Report(problem);
+}
+
+void SoakRun::Report(const Problem& problem) {
+  switch (problem.kind) {
+    case Problem::Kind::Rule:
+      throw Violation(problem.what);
+    case Problem::Kind::Button:
+      fmt::print("button {}: {}{} {} {}\n", ++deadButtons_, screen_, dialog_, problem.object, problem.what);
+      break;
+    case Problem::Kind::Layout:
+      fmt::print("layout {}: {}{} {} {}\n", ++layoutProblems_, screen_, dialog_, problem.object, problem.what);
+      // The window for screenshots has the shape of landscape games.
+      if (!options_.images.empty() && !client_.isUpright)
+        SaveScreenshot(options_.images / fmt::format("{}.png", layoutProblems_));
+      break;
+  }
 }
 
 void SoakRun::Frame() { Frame(kFrame); }
@@ -372,10 +379,7 @@ void SoakRun::NoteWhatIsShown() {
   };
   const auto& main = client_.Get<ui::IMainController>();
   const sequencer::EventAction* action = main.IsTransitioning() ? nullptr : main.GetCurrentAction();
-  if (!action && !screen_.empty()) {
-    robot_.NoteChangeOfScreen();
-    sums_.NoteChangeOfScreen();
-  }
+  if (!action && !screen_.empty()) robot_.NoteChangeOfScreen();
   if (!action) lastTransition_ = journal_.Now();
   note(screen_, "screen", action ? NameOf(*action) : "");
   const ui::IActiveDialog* dialog = client_.Get<ui::IDialogQueueManager>().CurrentDialog();
@@ -387,8 +391,6 @@ void SoakRun::NoteWhatIsShown() {
   note(dialog_, "dialog", dialog ? std::string_view(dialog->Object().Name()) : "");
   const auto* message = dynamic_cast<const ui::Dialog*>(dialog);
   note(message_, "message", message ? message->GetTitleKey() : "");
-  // It stands in for a dialog that may have named an award.
-  if (message_ == "DIALOG/LOAD_FAILED_TITLE") sums_.NoteInterruption();
   if (!options_.failingRoute.empty()) CheckMessage();
   note(tutorial_, "tutorial", client_.Get<ui::ISlotsTutorialManager>().IsShroudActive() ? "shroud" : "");
 }
@@ -402,32 +404,6 @@ void SoakRun::CheckMessage() const {
   // A slot can't go on without its own state, and offers to open again.
   if (message_ == "DIALOG/GENERIC_RESTART_TITLE" && options_.failingRoute.starts_with("GET Velkor/")) return;
   if (kEndsOfPlay.contains(message_)) throw Violation(fmt::format("The game ends with {}.", message_));
-}
-
-void SoakRun::CheckLayout() {
-  for (const LayoutProblem& problem : layout_.Update(client_.engine->scene, journal_.Now())) {
-    fmt::print("layout {}: {}{} {} \"{}\"\n", ++layoutProblems_, screen_, dialog_, problem.what, problem.text);
-    // The window for screenshots has the shape of landscape games.
-    if (!options_.images.empty() && !client_.isUpright)
-      SaveScreenshot(options_.images / fmt::format("{}.png", layoutProblems_));
-  }
-}
-
-void SoakRun::CheckSums() {
-  const ui::IActiveDialog* dialog = client_.Get<ui::IDialogQueueManager>().CurrentDialog();
-  const Decimal tokens = client_.Get<player::PlayerProgressManager>().Balance(network::MetaCurrencyTypes::LocalChips);
-  sums_.NoteTokens(tokens, screen_.empty());
-  sums_.Update(client_.engine->scene, dialog, journal_.Now());
-}
-
-/// Faults can leave buttons without a use.
-void SoakRun::CheckTaps() {
-  if (options_.hasFaults || !options_.failingRoute.empty()) return taps_.NoteEffect();
-  // A dialog that the player asks for during a spin comes afterwards.
-  const bool isDialogDue = !client_.Get<ui::IDialogQueueManager>().QueueIsEmpty();
-  if (!std::exchange(client_.openedAddresses, {}).empty() || isDialogDue) taps_.NoteEffect();
-  const std::string button = taps_.Update(client_.engine->scene, journal_.Now());
-  if (!button.empty()) fmt::print("button {}: {}{} {} did nothing\n", ++deadButtons_, screen_, dialog_, button);
 }
 
 /// A press anywhere ends a tutorial's shroud.

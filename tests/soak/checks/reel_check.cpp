@@ -1,4 +1,4 @@
-#include "tests/soak/reel_check.h"
+#include "tests/soak/checks/reel_check.h"
 
 #include "engine/draw/camera.h"
 #include "engine/draw/drawing.h"
@@ -9,6 +9,7 @@
 #include "framework/context_view.h"
 #include "games/slots/model/basic_slots_model.h"
 #include "games/slots/reels/reels_view.h"
+#include "sequencer/routing/event_action.h"
 #include "ui/i_slots_tutorial_manager.h"
 #include "ui/navigation/open_screen.h"
 
@@ -107,7 +108,15 @@ class Finder {
 
 }  // namespace
 
-std::string ReelCheck::Update(Context& client, double now) {
+std::vector<Problem> ReelCheck::Update(const CheckedFrame& frame) {
+  if (frame.hasFaults) return {};
+  const std::string problem = FindHiddenSymbol(frame.client, frame.now);
+  if (problem.empty() || !named_.insert(frame.client.Get<ui::IMainController>().GetCurrentAction()->actionId).second)
+    return {};
+  return {{fmt::format("At rest, {}.", problem)}};
+}
+
+std::string ReelCheck::FindHiddenSymbol(Context& client, double now) {
   const auto& screens = client.Get<ui::IMainController>();
   const auto* slot = screens.IsTransitioning() ? nullptr : ui::FindInScreen<slots::BasicSlotsModel>(screens);
   const bool isHintOpen = client.Get<ui::ISlotsTutorialManager>().IsShroudActive();  // which may cover the reels
