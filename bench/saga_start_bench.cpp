@@ -19,21 +19,22 @@ struct LongSagaContent {
   LongSagaContent() {
     std::filesystem::copy("content", folder.Path(), std::filesystem::copy_options::recursive);
     const std::filesystem::path saga = folder.Path() / "documents/saga";
-    const auto read = [&saga](std::string_view id) { return ReadFile(saga / fmt::format("{}.json", id)).value(); };
-    Json map = Json::Parse(read("SagaMapClient")), zones = Json::Array();
-    const Json model = map["Zones"][1];
+    const std::string page = ReadFile(saga / "SagaPageLanternMire.json").value();
+    for (int number = 1; number <= kZones; ++number) WriteFile(saga / fmt::format("Page_z{}.json", number), page);
+    Repeat(saga / "SagaMapClient.json", 1);
+    Repeat(folder.Path() / "rules/Saga.json", 0);
+  }
+
+  /// The file has only copies of that zone.
+  static void Repeat(const std::filesystem::path& file, int index) {
+    Json json = Json::Parse(ReadFile(file).value()), zones = Json::Array();
+    Json model = json["Zones"][index];
+    if (model["ZoneId"]) model.Set("ZoneElementId", "Page_z1").Set("ZoneChallengesInAppId", "Challenges_z1");
     for (int number = 1; number <= kZones; ++number) {
       const std::string id = fmt::format("z{}", number);
-      const auto rename = [&id](const std::string& text) { return std::regex_replace(text, std::regex("z1"), id); };
-      Json zone = Json::Parse(rename(model.ToText()));
-      for (const char* key : {"ZoneElementId", "ZoneChallengesInAppId"}) {
-        const std::string document = id + key;
-        WriteFile(saga / (document + ".json"), rename(read(model[key].AsText())));
-        zone.Set(key, document);
-      }
-      zones.Append(zone);
+      zones.Append(Json::Parse(std::regex_replace(model.ToText(), std::regex("z1"), id)));
     }
-    WriteFile(saga / "SagaMapClient.json", map.Set("Zones", zones).ToText());
+    WriteFile(file, json.Set("Zones", zones).ToText());
   }
 
   TemporaryFolder folder;

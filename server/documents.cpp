@@ -4,6 +4,7 @@
 #include "base/files.h"
 #include "base/json/entry_id.h"
 #include "base/text/text.h"
+#include "server/documents_from_rules.h"
 
 namespace velkor::server {
 namespace {
@@ -157,7 +158,7 @@ void AddTexts(ContentDocuments& documents, const Json& texts, const fs::path& fi
 
 std::vector<fs::path> ContentDocuments::Files(const fs::path& content) {
   std::vector<fs::path> files;
-  for (const char* folder : {"documents", "parts", "texts"}) {
+  for (const char* folder : {"documents", "parts", "rules", "texts"}) {
     if (!fs::is_directory(content / folder)) continue;
     for (const auto& entry : fs::recursive_directory_iterator(content / folder)) {
       const fs::path extension = entry.path().extension();
@@ -177,18 +178,20 @@ std::string ContentDocuments::IdOfFile(const fs::path& file) {
 ContentDocuments ContentDocuments::Read(const fs::path& content, std::string_view edition) {
   ContentDocuments documents;
   std::vector<fs::path> files = Files(content);
-  std::ranges::sort(files, {}, [](const fs::path& file) { return std::pair(!EditionsOf(file).empty(), file); });
-  for (const fs::path& file : files) {
+  const auto isOfEdition = [](const fs::path& file) { return !EditionsOf(file).empty(); };
+  std::ranges::sort(files, {}, [&](const fs::path& file) { return std::pair(isOfEdition(file), file); });
+  const auto firstOfEdition = std::ranges::find_if(files, isOfEdition);
+  const auto add = [&](const fs::path& file) {
     const fs::path folder = *file.lexically_relative(content).begin();
-    if (folder == "parts") continue;
+    if (folder == "parts" || folder == "rules") return;
     try {
       if (const std::vector<std::string> editions = EditionsOf(file); !editions.empty()) {
         if (std::ranges::find(editions, edition) != editions.end()) AddForEdition(documents, content, file);
-        continue;
+        return;
       }
       if (file.extension() == ".lua") {
         Add(documents, file.stem().string(), ReadScript(file), {file});
-        continue;
+        return;
       }
       const std::string text = ReadFile(file).value_or("");
       if (folder == "texts") {
@@ -203,7 +206,10 @@ ContentDocuments ContentDocuments::Read(const fs::path& content, std::string_vie
     } catch (const std::exception& error) {
       documents.errors.push_back({file, error.what()});
     }
-  }
+  };
+  std::for_each(files.begin(), firstOfEdition, add);
+  AddDocumentsFromRules(documents, content);
+  std::for_each(firstOfEdition, files.end(), add);
   return documents;
 }
 

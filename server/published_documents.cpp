@@ -35,14 +35,18 @@ void PublishedDocuments::Refresh(std::string_view assetHash) {
   if (sources == sources_) return;
   sources_ = std::move(sources);
 
-  const ContentDocuments content = ContentDocuments::Read(content_, edition_);
-  OrderedMap<std::string, Document> documents;
-  for (const auto& [id, document] : content.byId) documents[id] = Publish(document.json);
+  ContentDocuments content = ContentDocuments::Read(content_, edition_);
   for (const auto& [file, message] : content.errors) {
     Logger::Get("SERVER").Error("Can't read {}: {}", file.string(), message);
-    const std::string id = ContentDocuments::IdOfFile(file);
-    if (const Document* old = documents_.Find(id)) documents[id] = *old;
+    content.byId.Remove(ContentDocuments::IdOfFile(file));  // another file may have a part of it
   }
+  for (const auto& [id, document] : read_.byId) {
+    if (!content.errors.empty() && !content.byId.Contains(id)) content.byId[id] = document;
+  }
+  read_ = std::move(content);
+
+  OrderedMap<std::string, Document> documents;
+  for (const auto& [id, document] : read_.byId) documents[id] = Publish(document.json);
   if (!documents.Contains(kMap)) documents[kMap] = MakeMap(documents);
   if (!regionSuffix_.empty()) AddRegionalNames(documents);
   documents_ = std::move(documents);

@@ -2,6 +2,7 @@
 
 #include "base/containers/ordered_map.h"
 #include "base/json/json.h"
+#include "server/documents.h"
 
 #include <cstdint>
 #include <filesystem>
@@ -29,8 +30,8 @@ class PublishedDocuments {
         edition_(std::move(edition)),
         regionSuffix_(std::move(regionSuffix)) {}
 
-  /// Reads the content folder again if anything has changed. A broken file leaves its document as it was. The hash of
-  /// the asset bundles replaces "{AssetHash}".
+  /// Reads the content folder again if anything has changed. A broken file leaves its documents as they were. The hash
+  /// of the asset bundles replaces "{AssetHash}".
   void Refresh(std::string_view assetHash);
   /// What "POST yendra/manifest" answers.
   Json Manifest() const;
@@ -52,6 +53,7 @@ class PublishedDocuments {
   const std::filesystem::path content_;
   const std::string url_, edition_, regionSuffix_;
   std::optional<Sources> sources_;
+  ContentDocuments read_;
   OrderedMap<std::string, Document> documents_;
   std::map<std::pair<std::string, int32_t>, std::string> published_;
 };

@@ -95,8 +95,8 @@ MISTAKES = {
                                      ["FeaturesUnlock.json", "SlotGames[Belfry].LevelMin", "400"]),
     "other chances than the rules": ("rules/Draws/WaresMachine.json", swap('"Weight": 1', '"Weight": 9'),
                                      ["EducationDialog-Gacha.json", "Args[2]", "rules/Draws/WaresMachine.json"]),
-    "other price than the rules": ("documents/curio_cabinet/GachaCostTiers.json", swap('"Amount": ', '"Amount": 9'),
-                                   ["GachaCostTiers.json", "Amount", "rules/Draws/MoorMachine.json"]),
+    "draw that costs nothing": ("rules/Draws/OwlInkPack.json", swap('"Amount": 5', '"Amount": 0'),
+                                ["rules/Draws/OwlInkPack.json", "CostTiers.Standard.Amount", "above 0"]),
     "tumbles without end": ("rules/Slots/ToadstoolTumble.json",
                             change(lambda rules: [pays.__setitem__(slice(4), [1] * 4) for pays in rules["Pays"].values()]),
                             ["rules/Slots/ToadstoolTumble.json", "tumbles never end"]),
@@ -126,8 +126,8 @@ MISTAKES = {
                                     ["rules/Slots/OwlHours.json", "Mechanisms.Jackpots", '"OwlPot"', "ProgressivesClientMeta"]),
     "booster that ends at once": ("rules/Boosters.json", change(lambda rules: rules["FoxFireWins"].pop("Seconds")),
                                   ["rules/Boosters.json", "FoxFireWins.Seconds", "missing"]),
-    "capsule for chips": ("documents/curio_cabinet/GachaCostTiers.json", swap('"Premium"', '"Credits"'),
-                          ["GachaCostTiers.json", "CostTiers[Single]", "CurrencyType", "gems"]),
+    "capsule for chips": ("rules/Draws/LakeMachine.json", swap('"Premium"', '"Credits"'),
+                          ["rules/Draws/LakeMachine.json", "CostTiers.Single.Currency", "gems"]),
     "unknown jackpot of an outcome": ("rules/Slots/OwlHours.json", swap('"Pool": "MoonPot"', '"Pool": "MoonPott"'),
                                       ["rules/Slots/OwlHours.json", "Outcomes.MoonJackpot.State", '"MoonPot"']),
     "state of a mechanism that the machine lacks": (
@@ -337,8 +337,22 @@ MISTAKES = {
                                ["parts/Slots/OwlHours/Events.json", "EventSequences[Strike]", 'more than one view "Cabinet/Strike"']),
     "missing picture": ("resources/LanternMoor/Symbols/Fox.template", swap("LanternMoor/TileFox", "LanternMoor/TileFx"),
                         ["resources/LanternMoor/Symbols/Fox", "Tile", "TileFx"]),
-    "a map that leads back": ("documents/saga/SagaMapClient.json", swap('"NextNodeId": "z1_n4"', '"NextNodeId": "z1_n2"'),
-                              ["documents/saga/SagaMapClient.json", "Nodes[z1_n3].NextNodeId", "z1_n2 isn't after"]),
+    "stop without a place on the map": (
+        "documents/saga/SagaMapClient.json", change(lambda map: map["Zones"][2]["Nodes"].pop()),
+        ["rules/Saga.json", "Zones[z2].Nodes[z2_n4]", "no such stop"]),
+    "stop that the rules lack": (
+        "documents/saga/SagaMapClient.json", change(lambda map: map["Zones"][2]["Nodes"].append({"NodeId": "z2_n5"})),
+        ["documents/saga/SagaMapClient.json", "Zones[2].Nodes[4].NodeId", "z2_n5"]),
+    "regions in another order": (
+        "documents/saga/SagaMapClient.json", change(lambda map: map["Zones"].insert(1, map["Zones"].pop(2))),
+        ["rules/Saga.json", "Zones[z1].Nodes[z1_n1]", "another order"]),
+    "region with the challenges of another": (
+        "documents/saga/SagaMapClient.json", swap('"SagaChallengesStoneRidge"', '"SagaChallengesLanternMire"'),
+        ["documents/saga/SagaMapClient.json", "Zones[z2].ZoneChallengesInAppId", "no challenges of z2_n1"]),
+    "machine that is locked when the map needs it": (
+        "documents/player/FeaturesUnlock.json", change(
+            lambda unlocks: [game.update(LevelMin=40) for game in unlocks["SlotGames"] if game["Key"] == "MoonWheel"]),
+        ["rules/Saga.json", "z1_n5_d1.Game", "MoonWheel opens at level 40"]),
     "text without a font": ("resources/Lobby/Card.template", swap('"Font": "Names", "Size": 72', '"Size": 72'),
                             ["resources/Lobby/Card.template", "Name", "needs a Font"]),
     "misspelt child of another template": (

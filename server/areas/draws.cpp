@@ -14,7 +14,7 @@ struct CostTier {
   int drawCount = 1;
 };
 void Describe(Fields& f, CostTier& t) {
-  f("Currency", t.currency)("Amount", t.amount, NotNegative)("DrawCount", t.drawCount, Positive);
+  f("Currency", t.currency)("Amount", t.amount, Positive)("DrawCount", t.drawCount, Positive);
 }
 
 struct WeightedItem : AwardItem {

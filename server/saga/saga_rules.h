@@ -10,7 +10,7 @@
 
 namespace velkor::server {
 
-/// rules/Saga.json. The documents "SagaMapClient" and "SagaChallenges…" tell clients the same.
+/// rules/Saga.json. `AddDocumentsFromRules` tells clients what they need of it.
 struct SagaRules {
   struct Challenge {
     ChallengeRules goals;

@@ -13,7 +13,6 @@
 #include "meta/consumables/quessa_signals.h"
 #include "meta/timers/active_timers_model.h"
 #include "player/player_progress_manager.h"
-#include "player/unlockables_manager.h"
 #include "server/inventory.h"
 #include "tests/support/edited_documents.h"
 #include "tests/support/recorded_events.h"
@@ -506,18 +505,9 @@ TEST_F(BoostersTest, APanelDoesntHoldBackTheGiftForWhoeverCantPayASpin) {
   EXPECT_TRUE(RunUntil([&] { return FindActive("AwardDialog"); }, 5));
 }
 
-TEST_F(BoostersTest, ThePricesAreThoseOfTheServer) {
+TEST_F(BoostersTest, TheStoreOffersAnotherPackageEachDay) {
   StartProgram();
   ASSERT_TRUE(ArriveHome());
-  ASSERT_THAT(Get<player::UnlockablesManager>().GetGachaCostTiers(), testing::Not(IsEmpty()));
-  for (const auto& gacha : Get<player::UnlockablesManager>().GetGachaCostTiers()) {
-    for (const auto& tier : gacha.costTiers) {
-      const Json rules = server.GetWorld().ReadRules("Draws/" + gacha.gachaId)["CostTiers"][tier.costTierId];
-      EXPECT_EQ(rules["Amount"].AsInt(-1), tier.currencies.at(0).amount) << gacha.gachaId;
-      EXPECT_EQ(rules["Currency"].AsText("Premium"), EnumName(tier.currencies.at(0).currencyType)) << gacha.gachaId;
-    }
-  }
-
   auto& packages = Get<FelganDrawPackagesMetaModel>();
   for (const auto& [day, package] : {std::pair(4, "MoonDewPack"), {7, "MoonDewSingle"}, {-5, "MoonDewPack"}}) {
     packages.SetStoreStateCycleIndex(day);

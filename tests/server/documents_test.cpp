@@ -1,7 +1,10 @@
 #include "server/documents.h"
 
 #include "base/files.h"
+#include "server/published_documents.h"
 #include "tests/support/temporary_folder.h"
+
+#include <regex>
 
 namespace velkor::server {
 namespace {
@@ -77,6 +80,93 @@ TEST_F(DocumentPartsTest, ErrorsNameThePartThatHasThem) {
   for (const auto& [file, message] : documents.errors) errors.emplace_back(file.stem(), message);
   EXPECT_THAT(errors, ElementsAre(Pair("Half", HasSubstr("parts/Absent.json")), Pair("Loop", HasSubstr("each other")),
                                   Pair("List", HasSubstr("expected an object"))));
+}
+
+struct DocumentsFromRulesTest : DocumentPartsTest {
+  DocumentsFromRulesTest() {
+    Write("rules/Saga.json", R"({"Zones": [
+      {"Id": "A", "Nodes": [
+        {"Id": "A1", "Challenges": {"d1": {"Spins": 9, "Tasks": [{"TaskId": "t", "Type": "Spin", "Goal": 5}]}}},
+        {"Id": "A1b", "Parent": "A1"}, {"Id": "A1c", "Parent": "A1"}, {"Id": "A2"}, {"Id": "A2b", "Parent": "A2"}]},
+      {"Id": "B", "Nodes": [{"Id": "B1", "Boosters": [{"Type": "Consumable", "Id": "Ink"}], "Challenges": {
+        "d2": {"Gems": 1, "MinBet": 1000, "Game": "OwlHours", "Duration": "00:04:30", "Tasks": [
+          {"TaskId": "t", "Type": "Symbol", "Symbol": "OwlTop", "Goal": 7}, {"TaskId": "u", "Type": "BigWin"}]}}}]}]})");
+    Write("documents/SagaMapClient.json", R"({"MapNodeOverridePrefabsPairs": {"Gift": {}}, "Zones": [
+      {"ZoneId": "Below"},
+      {"ZoneId": "A", "ZoneChallengesInAppId": "ChallengesA", "LastNodeId": "A1",
+       "Nodes": [{"NodeId": "A2"}, {"NodeId": "A1"}, {"NodeId": "A2b"}, {"NodeId": "A1c"}, {"NodeId": "A1b"}]},
+      {"ZoneId": "B", "ZoneChallengesInAppId": "ChallengesB", "ZonePresetId": "Row", "Nodes": [{"NodeId": "B1"}]}]})");
+  }
+  Json Read(std::string_view id, std::string_view edition = "partner") {
+    return ContentDocuments::Read(folder.Path(), edition).byId.At(id).json;
+  }
+};
+
+TEST_F(DocumentsFromRulesTest, TheMapFollowsTheJourneyOfTheRules) {
+  EXPECT_EQ(Read("SagaMapClient"), Json::Parse(R"({
+    "MapNodeOverridePrefabsPairs": {"Gift": {}}, "StartNode": {"ZoneId": "A", "NodeId": "A1"},
+    "BoosterRewardNodes": [{"NodeId": "B1", "PairId": "Gift"}],
+    "Zones": [
+      {"ZoneId": "Below"},
+      {"ZoneId": "A", "ZoneChallengesInAppId": "ChallengesA", "FirstNodeId": "A1", "LastNodeId": "A2", "Nodes": [
+        {"NodeId": "A1", "NextNodeId": "A2", "OverridePreset": true},
+        {"NodeId": "A1b", "ParentNodeId": "A1", "OverridePreset": true},
+        {"NodeId": "A1c", "ParentNodeId": "A1", "OverridePreset": true},
+        {"NodeId": "A2", "OverridePreset": true}, {"NodeId": "A2b", "ParentNodeId": "A2", "OverridePreset": true}]},
+      {"ZoneId": "B", "ZoneChallengesInAppId": "ChallengesB", "ZonePresetId": "Row", "FirstNodeId": "B1",
+       "LastNodeId": "B1", "Nodes": [{"NodeId": "B1"}]}]})"));
+}
+
+TEST_F(DocumentsFromRulesTest, ChallengesTellAllThatTheRulesAsk) {
+  std::vector<std::string> numbers;
+  for (const auto& [id, node] : Read("ChallengesA")["Nodes"].Members())
+    numbers.emplace_back(node["ChallengeDisplayString"].AsText());
+  EXPECT_THAT(numbers, ElementsAre("1", "1a", "1b", "2", "2a"));
+  EXPECT_EQ(Read("ChallengesB"), Json::Parse(R"({
+    "Nodes": {"B1": {"ChallengeDisplayString": "3", "Difficulties": {"d2": {"QuestDefinitionId": "B1_d2"}}}},
+    "QuestDefinitions": {"B1_d2": {
+      "AwardType": "Premium",
+      "Tasks": [
+        {"TaskId": "t", "Type": "OwlTop", "Key": "CHALLENGE/OWL_TOP", "CalloutKey": "CALLOUT/OWL_TOP", "Values": ["7"]},
+        {"TaskId": "u", "Type": "BigWin", "Key": "CHALLENGE/BIG_WIN", "CalloutKey": "CALLOUT/BIG_WIN",
+         "Values": ["1", "5"]}],
+      "Limits": [
+        {"Type": "Time", "Key": "CHALLENGE/LIMIT_TIME", "Values": ["5"]},
+        {"Type": "MinBet", "Key": "CHALLENGE/LIMIT_MIN_BET", "Values": ["1000"]},
+        {"Type": "Game", "GameId": "OwlHours", "Key": "CHALLENGE/GAME_OWL_HOURS", "Values": ["OwlHours"]}]}}})"));
+}
+
+TEST_F(DocumentsFromRulesTest, PricesAreThoseOfTheRulesUnlessTheContentHasItsOwn) {
+  Write("rules/Draws/Machine.json", R"({"CostTiers": {"Triple": {"Amount": 8, "DrawCount": 3}},
+                                        "Prizes": [{"Type": "GachaBall"}]})");
+  Write("rules/Dice.json", R"({"Price": 4})");
+  Write("documents/DiceCostTiers.social.json", R"({"Note": 1})");
+  EXPECT_EQ(Read("GachaCostTiers"), Json::Parse(R"({"GachaCostTiers": [{"GachaId": "Machine", "CostTiers": [
+    {"CostTierId": "Triple", "DrawCount": 3, "Currencies": [{"CurrencyType": "Premium", "Amount": 8}]}]}]})"));
+  for (const char* edition : {"partner", "social"}) {
+    EXPECT_EQ(Read("DiceCostTiers", edition)["DiceCostTiers"],
+              Json::Parse(R"([{"CurrencyType": "Premium", "CostTiers": [{"CostTier": 0, "Amount": 4}]}])"));
+  }
+  Write("documents/GachaCostTiers.json", R"({"GachaCostTiers": []})");
+  EXPECT_EQ(Read("GachaCostTiers"), Json::Parse(R"({"GachaCostTiers": []})"));
+}
+
+TEST_F(DocumentsFromRulesTest, RunningClientsGetAChangedRuleButNoBrokenOne) {
+  PublishedDocuments documents(folder.Path(), "http://server/", "partner", "");
+  const auto publish = [&](std::string_view rules) {
+    const std::filesystem::path file = folder.Path() / "rules/Saga.json";
+    const auto time = last_write_time(file);
+    Write("rules/Saga.json", rules);
+    last_write_time(file, time + std::chrono::seconds(1));
+    documents.Refresh("");
+    return documents.Manifest()["Manifest"]["ManifestList"];
+  };
+  const std::string rules = ReadFile(folder.Path() / "rules/Saga.json").value();
+  const Json before = publish(rules);
+  const Json changed = publish(std::regex_replace(rules, std::regex("\"Goal\": 5"), "\"Goal\": 6"));
+  EXPECT_NE(changed["ChallengesA"], before["ChallengesA"]);
+  EXPECT_EQ(changed["ChallengesB"], before["ChallengesB"]);
+  EXPECT_EQ(publish("{"), changed);
 }
 
 }  // namespace

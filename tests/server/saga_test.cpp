@@ -1,6 +1,3 @@
-#include "base/containers/collections.h"
-#include "base/files.h"
-#include "server/documents.h"
 #include "server/saga/saga_rules.h"
 #include "tests/server/server_fixture.h"
 
@@ -75,57 +72,6 @@ TEST_F(SagaTest, TheLastMainNodeCompletesItsZoneOnce) {
   const Json zones = Get("?sagaZoneIds=z0,z5");
   ASSERT_EQ(zones.Size(), 1);
   EXPECT_TRUE(zones[0]["CurrentSagaZoneNodeId"].IsMissing());
-}
-
-std::string LimitOf(const Json& challenge, std::string_view type) {
-  for (const Json& limit : challenge["Limits"].Items()) {
-    if (limit["Type"] == type) return std::string(limit["Values"][0].AsText());
-  }
-  return "";
-}
-
-void ExpectSame(const SagaRules::Challenge& rules, const Json& shown) {
-  EXPECT_EQ(shown["AwardType"], rules.gems > 0 ? "Premium" : "Chips");
-  EXPECT_EQ(LimitOf(shown, "Spins"), std::to_string(rules.goals.spins.value()));
-  EXPECT_EQ(LimitOf(shown, "MinBet"), rules.goals.minBet > 0 ? rules.goals.minBet.ToText() : "");
-  EXPECT_EQ(LimitOf(shown, "Game"), rules.goals.game);
-  ASSERT_EQ(shown["Tasks"].Size(), rules.goals.tasks.size());
-  for (size_t index = 0; const TaskRules& task : rules.goals.tasks) {
-    const Json text = shown["Tasks"][index++];
-    EXPECT_EQ(text["TaskId"], task.taskId);
-    EXPECT_EQ(text["Type"], task.type == TaskType::Symbol ? task.symbol : EnumName(task.type));
-    EXPECT_EQ(text["Values"][0], std::to_string(task.goal));
-    if (task.type == TaskType::BigWin) EXPECT_EQ(text["Values"][1], std::to_string(task.times));
-  }
-}
-
-TEST(SagaContent, TheDocumentsShowWhatTheRulesAsk) {
-  const auto rules = Read<SagaRules>(Json::Parse(ReadFile("content/rules/Saga.json").value()));
-  const auto documents = ContentDocuments::Read("content").byId;
-  const Json map = documents.At("SagaMapClient").json;
-  size_t zones = 0;
-  for (const Json& shownZone : map["Zones"].Items()) {
-    if (shownZone["Nodes"].Size() == 0) continue;
-    const SagaRules::Zone& zone = rules.zones.at(zones++);
-    EXPECT_EQ(shownZone["ZoneId"], zone.id);
-    ASSERT_EQ(shownZone["Nodes"].Size(), zone.nodes.size());
-    const Json challenges = documents.At(shownZone["ZoneChallengesInAppId"].AsText()).json;
-    for (size_t index = 0; const SagaRules::Node& node : zone.nodes) {
-      const Json shown = shownZone["Nodes"][index++];
-      EXPECT_EQ(shown["NodeId"], node.id);
-      EXPECT_EQ(shown["ParentNodeId"].AsText(""), node.parent);
-      EXPECT_EQ(std::ranges::any_of(map["BoosterRewardNodes"].Items(),
-                                    [&](const Json& booster) { return booster["NodeId"] == node.id; }),
-                !node.boosters.empty());
-      for (const auto& [difficultyId, challenge] : node.challenges) {
-        const std::string questId = node.id + "_" + difficultyId;
-        SCOPED_TRACE(questId);
-        EXPECT_EQ(challenges["Nodes"][node.id]["Difficulties"][difficultyId]["QuestDefinitionId"], questId);
-        ExpectSame(challenge, challenges["QuestDefinitions"][questId]);
-      }
-    }
-  }
-  EXPECT_EQ(zones, rules.zones.size());
 }
 
 }  // namespace

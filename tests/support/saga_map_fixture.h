@@ -1,6 +1,5 @@
 #pragma once
 
-#include "base/files.h"
 #include "engine/input/input.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
@@ -26,9 +25,7 @@ struct SagaMapTest : HudTest {
   void SetUp() override {}
   void StartAtHome() { HudTest::SetUp(); }
 
-  static Json ReadDocument(std::string_view id) {
-    return Json::Parse(ReadFile(fmt::format("content/documents/saga/{}.json", id)).value());
-  }
+  static Json ReadDocument(std::string_view id) { return server::ContentDocuments::Read("content").byId.At(id).json; }
 
   /// Replaces the map with that many copies of its first zone, between the filler zones.
   void UseLongMap(int zoneCount) {

@@ -82,7 +82,8 @@ class Checker {
     const std::string cards = Document("Lobby")["ListContents"].ToText() + Document("LobbyCards")["Lobbies"].ToText();
     for (const Json& game : Document("GameManifest")["GameConfigs"].Items()) {
       const bool isListed = cards.find(game["Id"].ToText()) != std::string::npos;  // not while it's taken off
-      if (!isListed || !game["EventAction"]["SystemType"].AsText("").ends_with("Slots") || IsUnlocked(game["Id"]))
+      if (!isListed || !game["EventAction"]["SystemType"].AsText("").ends_with("Slots") ||
+          LevelOf("SlotGames", game["Id"].AsText("")))
         continue;
       Report("FeaturesUnlock", "SlotGames", fmt::format("nothing unlocks the machine {}", game["Id"].AsText("")));
     }
@@ -103,10 +104,12 @@ class Checker {
       Report("FeaturesUnlock", "SlotGames", "level 1 unlocks no machine that the server plays");
   }
 
-  /// Whether players of any level have the machine.
-  bool IsUnlocked(const Json& game) const {
-    const auto isOfGame = [&game](const Json& entry) { return entry["Key"] == game; };
-    return std::ranges::any_of(Document("FeaturesUnlock")["SlotGames"].Items(), isOfGame);
+  /// The level that unlocks a machine, or something of another list; none if nothing does.
+  std::optional<int> LevelOf(std::string_view list, std::string_view key) const {
+    for (const Json& entry : Document("FeaturesUnlock")[list].Items()) {
+      if (entry["Key"] == key) return entry["LevelMin"].AsInt(1);
+    }
+    return {};
   }
 
   /// Whoever has just unlocked a machine can bet on it, and each of its bets is within somebody's means.
@@ -144,11 +147,17 @@ class Checker {
   void CheckPrices() {
     std::set<std::string_view> capsules;  // the client draws them for gems only
     for (const Json& drawer : Document("Gacha")["Drawers"].Items()) capsules.insert(drawer["Id"].AsText(""));
-    for (const Json& draw : Document("GachaCostTiers")["GachaCostTiers"].Items())
-      CheckPricesOf(draw, capsules.contains(draw["GachaId"].AsText("")));
-    const Json& dice = Document("DiceCostTiers")["DiceCostTiers"][0];
-    Compare("DiceCostTiers", "DiceCostTiers[0].CostTiers[0].Amount", dice["CostTiers"][0]["Amount"], "Dice",
-            Rules("Dice")["Price"]);
+    for (const Json& draw : Document("GachaCostTiers")["GachaCostTiers"].Items()) {
+      const std::string rules = "Draws/" + std::string(draw["GachaId"].AsText(""));
+      for (const auto& [id, tier] : Rules(rules)["CostTiers"].Members()) {
+        const std::string key = fmt::format("CostTiers.{}.", id);
+        const std::string_view currency = tier["Currency"].AsText("Premium");
+        if (capsules.contains(draw["GachaId"].AsText("")) && currency != "Premium")
+          mistakes_.Add(fmt::format("rules/{}.json", rules), key + "Currency",
+                        "a capsule can only cost Premium, which are gems");
+        CheckPrice(rules, key + "Amount", tier["Amount"], currency);
+      }
+    }
     CheckPrice("Dice", "Price", Rules("Dice")["Price"], "Premium");
     for (const Json& reward : Rules("Rewards")["Rewards"].Items())
       CheckPrice("Rewards", fmt::format("Rewards[{}].Cost", reward["RewardId"].ToText()), reward["Cost"], "Loyalty");
@@ -168,31 +177,6 @@ class Checker {
     if (largest > 0 && price.AsDecimal(0) > largest * kMostPackages)
       mistakes_.Add(fmt::format("rules/{}.json", rules), std::move(path),
                     fmt::format("nobody can pay {}: the largest package of the store has {}", price.ToText(), largest));
-  }
-
-  void CheckPricesOf(const Json& draw, bool isCapsule) {
-    const std::string id(draw["GachaId"].AsText(""));
-    const Json rules = Rules("Draws/" + id);
-    for (const Json& tier : draw["CostTiers"].Items()) {
-      const std::string tierId(tier["CostTierId"].AsText(""));
-      const std::string key = fmt::format("GachaCostTiers[{}].CostTiers[{}]", id, tierId);
-      const Json& real = rules["CostTiers"][tierId];
-      if (rules["CostTiers"] && !real)
-        Report("GachaCostTiers", key, fmt::format("rules/Draws/{}.json has no such tier", id));
-      const std::string_view currency = tier["Currencies"][0]["CurrencyType"].AsText("");
-      const std::string currencyKey = key + ".Currencies[0].CurrencyType";
-      if (isCapsule && currency != "Premium") {
-        Report("GachaCostTiers", currencyKey, "a capsule can only cost Premium, which are gems");
-      } else if (real && currency != real["Currency"].AsText("Premium")) {
-        Report("GachaCostTiers", currencyKey,
-               fmt::format("{} differs from the Currency in rules/Draws/{}.json", currency, id));
-      }
-      Compare("GachaCostTiers", key + ".DrawCount", tier["DrawCount"], "Draws/" + id, real["DrawCount"]);
-      Compare("GachaCostTiers", key + ".Currencies[0].Amount", tier["Currencies"][0]["Amount"], "Draws/" + id,
-              real["Amount"]);
-      CheckPrice("Draws/" + id, fmt::format("CostTiers.{}.Amount", tierId), real["Amount"],
-                 real["Currency"].AsText("Premium"));
-    }
   }
 
   /// The inventory shows what has a tag. A package tells what its draw gives for certain.
@@ -298,47 +282,54 @@ class Checker {
   }
 
   void CheckChallenges() {
+    int level = LevelOf("MetaFeatures", "Saga").value_or(kHighestLevel);  // at which players reach a stop, or before
     for (const Json& zone : Rules("Saga")["Zones"].Items()) {
-      for (const Json& node : zone["Nodes"].Items()) CheckChallengesOf(node);
+      for (const Json& node : zone["Nodes"].Items()) CheckChallengesOf(node, level++);
     }
-    for (const Json& zone : Document("SagaMapClient")["Zones"].Items()) CheckWayThrough(zone);
+    CheckMap();
   }
 
-  /// Whoever has finished a stop goes on to a later one.
-  void CheckWayThrough(const Json& zone) {
-    std::set<std::string_view> passed;
-    for (const Json& node : zone["Nodes"].Items()) {
-      passed.insert(node["NodeId"].AsText(""));
-      if (passed.contains(node["NextNodeId"].AsText("")))
-        Report("SagaMapClient",
-               fmt::format("Zones[{}].Nodes[{}].NextNodeId", zone["ZoneId"].AsText(""), node["NodeId"].AsText("")),
-               fmt::format("{} isn't after this node, so the map ends here", node["NextNodeId"].AsText()));
+  /// It leads past the stops of the rules.
+  void CheckMap() {
+    std::vector<std::string_view> shown;
+    for (const Json& zone : Document("SagaMapClient")["Zones"].Items()) {
+      const std::string challenges(zone["ZoneChallengesInAppId"].AsText(""));
+      for (const Json& node : zone["Nodes"].Items()) {
+        shown.push_back(node["NodeId"].AsText(""));
+        if (!Document(challenges)["Nodes"][shown.back()])
+          Report("SagaMapClient", fmt::format("Zones[{}].ZoneChallengesInAppId", zone["ZoneId"].AsText("")),
+                 fmt::format("the document \"{}\" has no challenges of {}", challenges, shown.back()));
+      }
+    }
+    if (shown.empty()) return;
+    size_t index = 0;
+    for (const Json& zone : Rules("Saga")["Zones"].Items()) {
+      for (const Json& node : zone["Nodes"].Items()) {
+        const std::string_view id = node["Id"].AsText("");
+        if (index < shown.size() && shown[index++] == id) continue;
+        return mistakes_.Add("rules/Saga.json", fmt::format("Zones[{}].Nodes[{}]", zone["Id"].AsText(""), id),
+                             Contains(shown, id) ? "the map has its zones in another order"
+                                                 : "the map in SagaMapClient.json has no such stop");
+      }
     }
   }
 
-  /// The documents of the zones list each challenge as "<node>_<difficulty>".
-  void CheckChallengesOf(const Json& node) {
-    for (const auto& [difficulty, real] : node["Challenges"].Members()) {
+  void CheckChallengesOf(const Json& node, int level) {
+    bool isOnTheWay = !node["Parent"];  // only the first difficulty is
+    for (const auto& [difficulty, challenge] : node["Challenges"].Members()) {
       const std::string id = fmt::format("{}_{}", node["Id"].AsText(""), difficulty);
-      CheckSymbols(id, real);
-      if (real["Game"] && !IsUnlocked(real["Game"]))
+      CheckSymbols(id, challenge);
+      const bool isNeeded = std::exchange(isOnTheWay, false);
+      const std::string_view game = challenge["Game"].AsText("");
+      if (game.empty()) continue;
+      const std::optional<int> unlock = LevelOf("SlotGames", game);
+      if (!unlock) {
         mistakes_.Add("rules/Saga.json", id + ".Game",
-                      fmt::format("nothing unlocks the machine {}, so the map ends here", real["Game"].AsText()));
-      for (const auto& [documentId, document] : content_.documents) {
-        const Json& shown =
-            document.json["QuestDefinitions"].IsObject() ? document.json["QuestDefinitions"][id] : Json();
-        const std::string key = "QuestDefinitions." + id;
-        for (const Json& task : shown["Tasks"].Items()) {
-          for (const Json& goal : real["Tasks"].Items()) {
-            if (goal["TaskId"].AsText("") != task["TaskId"].AsText("")) continue;
-            Compare(documentId, fmt::format("{}.Tasks[{}].Values", key, goal["TaskId"].AsText("")), task["Values"][0],
-                    "Saga", goal["Goal"]);
-          }
-        }
-        for (const Json& limit : shown["Limits"].Items()) {
-          const std::string_view type = limit["Type"].AsText("");
-          Compare(documentId, fmt::format("{}.Limits[{}].Values", key, type), limit["Values"][0], "Saga", real[type]);
-        }
+                      fmt::format("nothing unlocks the machine {}, so the map ends here", game));
+      } else if (isNeeded && *unlock > level) {
+        mistakes_.Add(
+            "rules/Saga.json", id + ".Game",
+            fmt::format("players come here at about level {}, and {} opens at level {}", level, game, *unlock));
       }
     }
   }

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "server/documents.h"
+
+#include <filesystem>
+
+namespace velkor::server {
+
+/// What clients must know of the rules, so that authors write it once:
+///
+/// - "GachaCostTiers" and "DiceCostTiers" have the prices of draws and dice.
+/// - The documents that the zones of "SagaMapClient" name as "ZoneChallengesInAppId" have the challenges.
+/// - In "SagaMapClient" itself, the stops get their branches and gifts, and the zones their first and last stop.
+///
+/// A document that the content has stays as it is, except the map.
+void AddDocumentsFromRules(ContentDocuments& documents, const std::filesystem::path& content);
+
+}  // namespace velkor::server
