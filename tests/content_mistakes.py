@@ -317,6 +317,16 @@ MISTAKES = {
     "half a tall symbol": ("parts/Slots/OwlHours/Reels.json", swap('"OwlTop", "OwlBottom", "Minor4", "Clock"', '"OwlTop", "Minor4", "Clock"'),
                            ["parts/Slots/OwlHours/Reels.json", "ReelStrips[Base0].Symbols", '"OwlTop"']),
     "goal that the meter can't show": (RULES, swap('"Goal": 5', '"Goal": 50'), [RULES, "Mechanisms.Accumulator.Goal", "full at 5"]),
+    "bets that no longer win a jackpot": (
+        "documents/jackpots/MoonWheelJackpots.json", swap(", 16, 17]", ", 16]"),
+        ["MoonWheelJackpots.json", "ProgressivePools[MoonPot].QualifyingBetTiers", "16,17]"]),
+    "other boosters than the store gives": (
+        "documents/boosters/FelganDrawPackages.json", change(
+            lambda packages: packages["FelganDrawPackages"]["BoosterCrate"]["SpecificBoosters"][1].update(BoosterAmount=5)),
+        ["FelganDrawPackages.json", "FelganDrawPackages.BoosterCrate.SpecificBoosters", "rules/Store.json"]),
+    "collection without one of its curios": (
+        "documents/collections/CollectionsCollectiblesMapping.json", swap('"Honey", ', ""),
+        ["CollectionsCollectiblesMapping.json", "Collections.Picnic.Collectibles", "rules/Collections.json"]),
     "jackpot at each spin": ("rules/Slots/OwlHours.json", swap("[0.18, 0.18, 0.008]", "[1, 1, 1]"),
                              ["rules/Slots/OwlHours.json", "Jackpots.OwlPot.Chances", "each spin"]),
     "jackpot that is never won": ("rules/Slots/OwlHours.json", swap("[0.18, 0.18, 0.008]", "[0.18, 0.18, 0]"),

@@ -21,7 +21,7 @@ class Checker {
   std::vector<devtools::ContentMistake> Check() {
     for (const auto check :
          {&Checker::CheckUnlocks, &Checker::CheckPrices, &Checker::CheckChallenges, &Checker::CheckCards,
-          &Checker::CheckQuest, &Checker::CheckBoosters, &Checker::CheckChances}) {
+          &Checker::CheckQuest, &Checker::CheckBoosters, &Checker::CheckCollections, &Checker::CheckChances}) {
       try {
         (this->*check)();
       } catch (const JsonError&) {
@@ -187,8 +187,13 @@ class Checker {
       const auto isSame = [&, name = id](const Json& entry) { return entry["ConsumableId"].AsText("") == name; };
       if (std::ranges::none_of(tagged, isSame)) Report("QuessaTags", "Consumables", fmt::format("{} has no tags", id));
     }
+    const Json store = Rules("Store")["Packages"];
     const Json& packages = Document("FelganDrawPackages")["FelganDrawPackages"];
-    for (const auto& [id, package] : (packages ? packages : Json::Object()).Members()) {
+    for (const auto& [id, package] : packages.Members()) {
+      const Json& bought = store[package["PurchasePackageId"].AsText("")]["Consumables"];
+      for (const Json& booster : package["SpecificBoosters"].Items())
+        Compare("FelganDrawPackages", fmt::format("FelganDrawPackages.{}.SpecificBoosters", id),
+                booster["BoosterAmount"], "Store", bought[booster["BoosterId"].AsText("")]);
       const std::string draw = "Draws/" + std::string(package["GachaId"].AsText(""));
       const Json prizes = Rules(draw)["Prizes"];
       if (!prizes || prizes.Size() != 1) continue;
@@ -199,6 +204,15 @@ class Checker {
                   booster["BoosterAmount"], draw, item["Amount"]);
         }
       }
+    }
+  }
+
+  void CheckCollections() {
+    const Json& shown = Document("CollectionsCollectiblesMapping")["Collections"];
+    for (const Json& collection : Rules("Collections")["Collections"].Items()) {
+      const std::string_view id = collection["CollectionId"].AsText("");
+      Compare("CollectionsCollectiblesMapping", fmt::format("Collections.{}.Collectibles", id),
+              shown[id]["Collectibles"], "Collections", collection["Collectibles"]);
     }
   }
 

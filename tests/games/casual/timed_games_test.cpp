@@ -69,6 +69,15 @@ TEST_F(CrumbletonTest, TheClockHasTheSecondsForTheBetBeforeTheStart) {
   StopProgram();
 }
 
+TEST_F(CrumbletonTest, TheBoardNamesTheScoresThatWinItsPrizes) {
+  EditedDocuments documents(*this);
+  documents.EditText("Crumbleton", "[0,25000,", "[0,7000,");
+  bind = [&](TestModule& module) { documents.Bind(module); };
+  ASSERT_TRUE(Start("Crumbleton"));
+  EXPECT_EQ(TextOf("Prize2/From"), "from 7,000 points");
+  StopProgram();
+}
+
 TEST_F(CrumbletonTest, ATapRemovesAndScoresItsGroup) {
   ASSERT_TRUE(Start("Crumbleton"));
   RunFor(1);

@@ -32,6 +32,9 @@ std::shared_ptr<sequencer::EventParams> CasualGameModel::GetCommonEventParams() 
   params->timeRemaining = seconds;
   params->formattedTimeRemaining = fmt::format("{:02}:{:02}", seconds / 60, seconds % 60);
   params->totalScore = totalScore;
+  std::vector<std::string> points;
+  for (const Decimal& threshold : config_.Get().totalScoreThresholds) points.push_back(threshold.ToText());
+  params->points = std::make_shared<sequencer::ListParam>(std::move(points));
   game_.UpdateCommonEventParams(*params);
   return params;
 }
