@@ -1,0 +1,63 @@
+#!/usr/bin/env python3
+"""crowded_pay_tables.py <make-pay-table> <content folder>
+
+Lets more symbols pay than the machines of this edition have, and requires that each gets a place on a page.
+"""
+
+import json
+import shutil
+import subprocess
+import sys
+import tempfile
+from pathlib import Path
+
+CARD = (336, 270)
+PAGE, TALL_PAGE = (-720, 720, -280, 340), (-720, 720, -800, 950)  # above the sentence below the cards
+
+
+def find_entries(item):
+    if item.get("Template") == "Slots/Common/PayTableEntry":
+        yield item
+    for child in item.get("Children", []):
+        yield from find_entries(child)
+
+
+def is_within(page, place, scale=1):
+    left, right, bottom, top = page
+    x, y, _ = place
+    width, height = (scale * side / 2 for side in CARD)
+    return left <= x - width and x + width <= right and bottom <= y - height and y + height <= top
+
+
+def has_place(entry):
+    tall = entry.get("Components", {}).get("PortraitPlace")
+    return is_within(PAGE, entry["Position"]) and (not tall or is_within(TALL_PAGE, tall["Position"], tall["Scale"]))
+
+
+def find_fault(tool, content, game, count):
+    with tempfile.TemporaryDirectory() as folder:
+        copy = Path(folder) / "content"
+        for part in ["documents", "parts", "rules", "texts", f"resources/{game}"]:
+            shutil.copytree(Path(content) / part, copy / part)
+        (Path(folder) / "tools").mkdir()
+        program = shutil.copy(tool, Path(folder) / "tools")
+        file = copy / f"rules/Slots/{game}.json"
+        rules = json.loads(file.read_text())
+        pays = next(iter(rules["Pays"].values()))
+        rules["Pays"] = {f"Symbol{index}": pays for index in range(count)}
+        file.write_text(json.dumps(rules))
+        subprocess.run([program, game], check=True)
+        entries = list(find_entries(json.loads((copy / f"resources/{game}/PayTable.template").read_text())))
+        script = next(copy.glob(f"documents/*/{game}Pays.lua")).read_text()
+    missing = count - len(entries) or count - script.count("/Symbol")
+    hidden = [entry["Name"] for entry in entries if not has_place(entry)]
+    return f"{game} with {count} symbols: {missing} are missing, {hidden} don't fit" if missing or hidden else ""
+
+
+def main(tool, content):
+    faults = [find_fault(tool, content, game, count) for game in ["LanternMoor", "Belfry"] for count in [3, 9, 10, 17]]
+    print("\n".join(filter(None, faults)))
+    return any(faults)
+
+
+sys.exit(main(*sys.argv[1:]))
