@@ -27,7 +27,12 @@ if(NOT CMAKE_BUILD_TYPE MATCHES "Release|Fuzz")
   add_compile_options(-fPIC -fvisibility-inlines-hidden)
 endif()
 
-add_compile_options(-Wall -Wextra -Wimplicit-fallthrough -Wnon-virtual-dtor -Werror -fdiagnostics-color=always -pthread)
+# Warnings are errors on Debian 12, where CI runs. Elsewhere, newer libraries can cause others, which stop nobody.
+cmake_host_system_information(RESULT release QUERY DISTRIB_VERSION_CODENAME)
+if(release STREQUAL bookworm)
+  set(warnings_are_errors -Werror)
+endif()
+add_compile_options(-Wall -Wextra -Wimplicit-fallthrough -Wnon-virtual-dtor ${warnings_are_errors} -fdiagnostics-color=always -pthread)
 add_link_options(-fuse-ld=lld -Wno-unused-command-line-argument)  # links get the assembler's flags, too
 
 # No path of this machine in the binaries, and a precompiled header that is valid in every checkout: see tools/compile.

@@ -3,7 +3,7 @@
 #include "sequencer/lua/lua_values.h"
 
 #include <fmt/format.h>
-#include <lua.hpp>
+#include <lauxlib.h>
 
 #include <algorithm>
 

@@ -8,7 +8,7 @@
 #include "sequencer/playback/event_sequencer.h"
 
 #include <fmt/format.h>
-#include <lua.hpp>
+#include <lauxlib.h>
 
 #include <cmath>
 

@@ -5,7 +5,7 @@
 #include "sequencer/lua/lua_values.h"
 
 #include <fmt/format.h>
-#include <lua.hpp>
+#include <lauxlib.h>
 
 namespace velkor::sequencer {
 namespace {

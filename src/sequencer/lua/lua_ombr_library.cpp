@@ -6,7 +6,7 @@
 #include "sequencer/params/action_params.h"
 
 #include <fmt/format.h>
-#include <lua.hpp>
+#include <lauxlib.h>
 
 #include <algorithm>
 

@@ -4,7 +4,7 @@
 #include "sequencer/lua/lua_values.h"
 #include "sequencer/params/action_records.h"
 
-#include <lua.hpp>
+#include <lauxlib.h>
 
 namespace velkor::sequencer {
 namespace {

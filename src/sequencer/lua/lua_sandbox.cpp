@@ -2,7 +2,8 @@
 #include "sequencer/lua/lua_libraries.h"
 #include "sequencer/lua/lua_state.h"
 
-#include <lua.hpp>
+#include <lauxlib.h>
+#include <lualib.h>
 
 #include <cctype>
 

@@ -10,7 +10,7 @@
 #include "sequencer/lua/lua_tokens.h"
 
 #include <fmt/format.h>
-#include <lua.hpp>
+#include <lauxlib.h>
 
 #include <cctype>
 #include <map>

@@ -9,7 +9,7 @@
 #include "sequencer/lua/lua_values.h"
 #include "sequencer/params/event_param.h"
 
-#include <lua.hpp>
+#include <lauxlib.h>
 
 #include <map>
 #include <set>

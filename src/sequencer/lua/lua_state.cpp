@@ -3,7 +3,7 @@
 #include "sequencer/lua/lua_libraries.h"
 
 #include <fmt/format.h>
-#include <lua.hpp>
+#include <lauxlib.h>
 
 #include <cstdlib>
 #include <ctime>

@@ -5,7 +5,7 @@
 #include "sequencer/params/event_param.h"
 
 #include <fmt/format.h>
-#include <lua.hpp>
+#include <lauxlib.h>
 
 #include <algorithm>
 #include <cmath>
