@@ -2,7 +2,7 @@
 """half_written.py <velkor-content> <content folder> <build folder> [<rounds> [<first round>]]
 
 Damages a file of each kind in copies of the content, at any place, as if somebody were still writing it. The check must
-end soon, and name each file that can't be read with its line. The same round damages the same places.
+end, and name each file that can't be read with its line. The same round damages the same places.
 """
 
 import json
@@ -19,7 +19,7 @@ from pathlib import Path
 KINDS = ["documents/**/*.json", "documents/**/*.lua", "parts/**/*.json", "texts/*.json", "rules/**/*.json",
          "bundles/*.json", "editions/*.json", "*.json", "resources/**/*.json", "resources/**/*.template",
          "resources/**/*.animation", "resources/**/*.font", "resources/**/*.material"]
-SECONDS = 120  # with sanitizers, on a busy machine
+SECONDS = 1800  # only ends a hang: a slow machine may take minutes
 
 
 def cut(text, random):

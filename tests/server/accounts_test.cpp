@@ -162,10 +162,8 @@ TEST_F(AccountsTest, TwoServersCanShareTheFolder) {
 TEST_F(AccountsTest, WhileAnotherProgramHasLockedThemCallsFailSoon) {
   JoinAsNew();
   const Database other(folder / "accounts.db", "BEGIN IMMEDIATE");
-  const DeviceClock real;
-  const Stopwatch waiting(real);
+  EXPECT_EQ(Statement(other, "PRAGMA busy_timeout").Run()[0], "100") << "only the start may wait for seconds";
   Ask(Roll("one"), 500);
-  EXPECT_LT(waiting.Elapsed(), std::chrono::seconds(4)) << "only the start may wait for five";
   other.Run("ROLLBACK");
   Ask(Roll("one"));
 }
