@@ -51,7 +51,7 @@ std::vector<AppRequest> AppRequests::List() {
   for (const Friend& sender : FriendsOf(world_, *player)) {
     const bool hasGift = std::ranges::count(mailbox.requests, sender.person->coreUserId, &AppRequest::from) > 0;
     if (hasGift || !HasGiftFor(world_, sender, user_, isFirstSignIn)) continue;
-    const std::string session = fmt::format("{}-{}", sender.person->id, ++mailbox.lastId);
+    const std::string session = fmt::format("{}/{}", sender.person->id, ++mailbox.lastId);  // as Base64 can have
     mailbox.requests.push_back({mailbox.lastId, sender.person->coreUserId, rules.giftId, session});
     AddWaitingGift(*player, session);
   }

@@ -53,9 +53,12 @@ void AddGifts(Routes& routes, World& world) {
       AddWaitingGift(player, call.arguments[0]);
     }
     call.player->Store(kSentGifts, sent);
+    // Then the sender can give the next one. Friends can still collect this one.
+    const DateTime expires = world.clock.UtcNow() + world.Rules<GiftRules>("Gifts").Interval();
     return Json::Object({{"SessionId", call.arguments[0]},
                          {"GiftConfigId", call.arguments[1]},
                          {"Code", "Added"},
+                         {"ExpireDate", expires.ToIso()},
                          {"Recipients", recipients}});
   });
 

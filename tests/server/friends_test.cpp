@@ -89,8 +89,8 @@ TEST_F(FriendsTest, AGiftSentBeforeAFriendsFirstSignInArrivesOnceWithIt) {
   const std::vector<AppRequest> requests = bens.List();
   const auto found = std::ranges::find_if(requests, isAnnas);
   ASSERT_NE(found, requests.end());
-  EXPECT_EQ(Ask(Request::Post(fmt::format("gifts/{}/FriendChips", found->data), Json::Object(), ben))["Code"],
-            "Collected");
+  const std::string path = fmt::format("gifts/{}/FriendChips", network::EscapeUri(found->data));
+  EXPECT_EQ(Ask(Request::Post(path, Json::Object(), ben))["Code"], "Collected");
   bens.Delete(found->id);
   clock.Advance(std::chrono::hours(4));
   EXPECT_TRUE(std::ranges::none_of(bens.List(), isAnnas));

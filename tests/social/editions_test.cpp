@@ -236,6 +236,11 @@ struct FriendsTest : EveryEditionTest {
       return isPressed;
     }
   }
+  /// Whether the player sends a message to friends through the provider.
+  static bool IsMessage(const server::HttpRequest& request) {
+    return request.method == "POST" &&
+           (request.path.ends_with("messages/send") || request.path.ends_with("apprequests"));
+  }
 };
 INSTANTIATE_TEST_SUITE_P(, FriendsTest, Values("partner", "social"), [](const auto& info) { return info.param; });
 
@@ -360,8 +365,7 @@ TEST_P(FriendsTest, FriendsOnlyHearOfAGiftThatTheServerHasTaken) {
   bool refuses = true;
   int announcements = 0;
   interceptor = [&](const server::HttpRequest& request) {
-    announcements +=
-        request.method == "POST" && (request.path.ends_with("messages/send") || request.path.ends_with("apprequests"));
+    announcements += IsMessage(request);
     if (refuses && request.method == "PUT" && request.path.starts_with("gifts/"))
       return server::HttpReply{200, {{"Content-Type", "application/json"}}, R"({"Code": "GiftNotValid"})"};
     return server.Answer(request);
@@ -390,8 +394,7 @@ TEST_P(FriendsTest, AFriendHearsOnceOfEachGiftWhateverFails) {
   std::string gift;  // the session that names the last one
   int messages = 0;
   interceptor = [&](const server::HttpRequest& request) {
-    const bool isMessage =
-        request.method == "POST" && (request.path.ends_with("messages/send") || request.path.ends_with("apprequests"));
+    const bool isMessage = IsMessage(request);
     const bool isGift = request.method == "PUT" && request.path.starts_with("gifts/");
     if (isMessage && (trouble == "message" || trouble == "restart")) return server::HttpReply{502, {}, ""};
     const server::HttpReply reply = server.Answer(request);
@@ -424,13 +427,33 @@ TEST_P(FriendsTest, AFriendHearsOnceOfEachGiftWhateverFails) {
   }
 }
 
+TEST_P(FriendsTest, AnExpiredGiftIsAnnouncedOnceMoreAtMost) {
+  int messages = 0;
+  interceptor = [&](const server::HttpRequest& request) {
+    if (!IsMessage(request)) return server.Answer(request);
+    ++messages;
+    return server::HttpReply{502, {}, ""};
+  };
+  StartAtHome(GetParam());
+  SignIn();
+  OpenInbox();
+  ASSERT_TRUE(PressRow("INBOX/SEND_TITLE"));
+  for (const int expected : {1, 1, 0}) {  // it expires after the first
+    messages = 0;
+    StartAtHome(GetParam());
+    RunFor(3);
+    EXPECT_EQ(messages, expected);
+    server.GetWorld().clock.shift += std::chrono::hours(25);
+  }
+}
+
 struct ProviderDialogTest : FriendsTest {};
 INSTANTIATE_TEST_SUITE_P(, ProviderDialogTest, Values("social"));
 
 TEST_P(ProviderDialogTest, APlayerWhoSendsNoMessageIsntAskedAgain) {
   int messages = 0;
   interceptor = [&](const server::HttpRequest& request) {
-    if (request.method != "POST" || !request.path.ends_with("apprequests")) return server.Answer(request);
+    if (!IsMessage(request)) return server.Answer(request);
     ++messages;
     return server::HttpReply{200, {}, R"({"cancelled": true})"};
   };

@@ -4,11 +4,12 @@
 #include "analytics/events/bi_events_list.h"
 #include "analytics/i_event_tracker.h"
 #include "base/containers/collections.h"
-#include "base/files.h"
+#include "base/log/log.h"
 #include "base/reflect/fields.h"
 #include "config/localizer.h"
 #include "framework/event_manager.h"
 #include "framework/prefs/stored_list.h"
+#include "framework/server_time.h"
 #include "network/account/i_sign_in_flow.h"
 #include "player/balances_api_controller.h"
 #include "player/player_progress_manager.h"
@@ -27,19 +28,24 @@ namespace {
 
 constexpr char kAllGiftsRow[] = "AllGifts";
 constexpr double kSecondsToSeeChips = 1.5;
+constexpr std::chrono::days kUntilExpired(3);  // unless the server says when
 
 std::string RowOf(const AppRequestItem& gift) { return "Gift" + gift.id; }
+
+/// Its sender wrote it, and it becomes a segment of a request's path.
+bool NamesSession(std::string_view text) { return !text.empty() && text != "." && text != ".."; }
 
 }  // namespace
 
 static void Describe(Fields& f, OutgoingGift& g) {
-  f("Account", g.account)("SessionId", g.sessionId)("GiftId", g.giftId)("Recipients", g.recipients)("IsTaken",
-                                                                                                    g.isTaken);
+  f("Account", g.account)("SessionId", g.sessionId)("GiftId", g.giftId)("Recipients", g.recipients);
+  f("IsTaken", g.isTaken)("ExpireDate", g.expireDate);
 }
 
 FriendGifts::FriendGifts(ISocialRequestController& requests, GiftingApiController& api, GiftingMetaModel& gifting,
-                         const InboxMetaModel& inbox, Dependencies services, CoroutineRunner& runner)
-    : requests_(requests), api_(api), gifting_(gifting), inbox_(inbox), services_(services), tasks_(runner) {
+                         const InboxMetaModel& inbox, Dependencies services, CoroutineRunner& runner,
+                         Named<Logger, "SOCIAL"> log)
+    : requests_(requests), api_(api), gifting_(gifting), inbox_(inbox), services_(services), log_(log), tasks_(runner) {
   subscriptions_ += requests.ChangedSignal().AddListener([this] { changed.Dispatch(); });
   const auto stored = ReadStoredList<OutgoingGift>(services.Get<PlayerPrefs>(), PlayerPrefsKey::OutgoingGifts);
   outgoing_.assign(stored.begin(), stored.end());
@@ -57,9 +63,11 @@ FriendGifts::FriendGifts(ISocialRequestController& requests, GiftingApiControlle
 
 std::vector<AppRequestItem> FriendGifts::Gifts() const {
   std::vector<AppRequestItem> gifts = requests_.GetCachedAppRequests();
-  // Their senders wrote both, and they become the path of a request.
   std::erase_if(gifts, [this, &giftId = inbox_.Config().inboxGiftId](const AppRequestItem& item) {
-    return item.type != giftId || settled_.contains(item.id) || !IsPlainFileName(item.data);
+    if (item.type != giftId || settled_.contains(item.id)) return true;
+    if (NamesSession(item.data)) return false;
+    log_.Warn("The gift {} can't be collected: \"{}\" is no session.", item.id, item.data);
+    return true;
   });
   return gifts;
 }
@@ -215,6 +223,7 @@ Task<std::string> FriendGifts::CoSend(network::CallKind kind, std::vector<std::s
                        .sessionId = player.SessionId(),
                        .giftId = inbox_.Config().inboxGiftId,
                        .recipients = std::move(recipients),
+                       .expireDate = services_.Get<ServerTime>().GetServerTime() + kUntilExpired,
                        .isUnderWay = true});
   co_return co_await CoSend(kind, std::prev(outgoing_.end()));
 }
@@ -229,6 +238,7 @@ Task<std::string> FriendGifts::CoSend(network::CallKind kind, std::list<Outgoing
     gift->isTaken = reply && reply->code == "Added";
     isRefused = !gift->isTaken && (reply || (reply.status >= 400 && reply.status < 500));
     if (isRefused && reply) details.errorCode = reply->code;
+    if (reply && reply->expireDate != DateTime()) gift->expireDate = reply->expireDate;
     StoreOutgoing();
   }
   std::optional<bool> isSent;
@@ -246,7 +256,8 @@ Task<std::string> FriendGifts::CoSend(network::CallKind kind, std::list<Outgoing
     changed.Dispatch();
   }
   gift->isUnderWay = false;
-  if (isRefused || isSent.has_value()) outgoing_.erase(gift);
+  const bool isExpired = services_.Get<ServerTime>().GetServerTime() >= gift->expireDate;
+  if (isRefused || isSent.has_value() || isExpired) outgoing_.erase(gift);
   StoreOutgoing();
   co_return isSent.has_value() ? "" : isRefused ? "INBOX/SEND_FAILED" : "INBOX/SEND_LATER";
 }

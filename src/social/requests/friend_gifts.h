@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/time/date_time.h"
 #include "network/call_kind.h"
 #include "social/forward.h"
 #include "social/inbox/inbox_system.h"
@@ -15,11 +16,13 @@ namespace velkor::social {
 class GiftingApiController;
 class GiftingMetaModel;
 
-/// A gift that the player gives. The device keeps it until the friends have heard of it, also after a restart.
+/// A gift that the player gives. The device keeps it until the friends have heard of it or it has expired, also after a
+/// restart.
 struct OutgoingGift {
   std::string account, sessionId, giftId;  // the last two name it, also when another session has begun
   std::vector<std::string> recipients;
   bool isTaken = false;  // by the server
+  DateTime expireDate;
   bool isUnderWay = false;
 };
 
@@ -30,10 +33,11 @@ class FriendGifts final : public IInboxSource {
  public:
   using Dependencies = Uses<player::BalancesApiController, ui::DialogServices, EventManager, analytics::IEventTracker,
                             ui::ILegacyDialogFactory, network::ISignInFlow, ISocialSdkController, config::Localizer,
-                            player::PlayerProgressManager, PlayerPrefs>;
+                            player::PlayerProgressManager, PlayerPrefs, ServerTime>;
 
   INJECT(FriendGifts(ISocialRequestController& requests, GiftingApiController& api, GiftingMetaModel& gifting,
-                     const InboxMetaModel& inbox, Dependencies services, CoroutineRunner& runner));
+                     const InboxMetaModel& inbox, Dependencies services, CoroutineRunner& runner,
+                     Named<Logger, "SOCIAL"> log));
 
   std::vector<InboxRow> GetRows() override;
   void OnOpened() override;
@@ -64,6 +68,7 @@ class FriendGifts final : public IInboxSource {
   GiftingMetaModel& gifting_;
   const InboxMetaModel& inbox_;
   Dependencies services_;
+  Logger& log_;
   std::vector<SocialUser> friends_;
   bool offersAll_ = false;         // until the last gift is collected
   std::set<std::string> settled_;  // requests that are being deleted
