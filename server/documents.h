@@ -26,6 +26,7 @@ namespace velkor::server {
 /// - `documents/Intro.lua` is the script "Intro". `documents/Intro.social.lua` replaces it in that edition.
 /// - Each file of `texts/` holds a feature's texts, `{"META/PLAY": {"en": "Play", "de": "Spielen"}}`, with an optional
 ///   "Desc" for translators. Together they are the documents "Localization_<language>_default".
+/// - `AddDocumentsFromRules` makes some from `rules/`.
 struct ContentDocuments {
   struct Document {
     Json json;

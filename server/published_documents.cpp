@@ -38,7 +38,8 @@ void PublishedDocuments::Refresh(std::string_view assetHash) {
   ContentDocuments content = ContentDocuments::Read(content_, edition_);
   for (const auto& [file, message] : content.errors) {
     Logger::Get("SERVER").Error("Can't read {}: {}", file.string(), message);
-    content.byId.Remove(ContentDocuments::IdOfFile(file));  // another file may have a part of it
+    const std::string id = ContentDocuments::IdOfFile(file);  // another file may have a part of it
+    if (const auto* old = read_.byId.Find(id)) content.byId[id] = *old;
   }
   for (const auto& [id, document] : read_.byId) {
     if (!content.errors.empty() && !content.byId.Contains(id)) content.byId[id] = document;

@@ -353,6 +353,9 @@ MISTAKES = {
     "stop that the rules lack": (
         "documents/saga/SagaMapClient.json", change(lambda map: map["Zones"][2]["Nodes"].append({"NodeId": "z2_n5"})),
         ["documents/saga/SagaMapClient.json", "Zones[2].Nodes[4].NodeId", "z2_n5"]),
+    "challenge without an icon": (
+        "documents/saga/SagaMapClient.json", change(lambda map: map["TaskTypes"].pop("Fox")),
+        ["rules/Saga.json", "QuestDefinitions.z1_n2_d1.Tasks[0].Type", 'TaskTypes "Fox"']),
     "regions in another order": (
         "documents/saga/SagaMapClient.json", change(lambda map: map["Zones"].insert(1, map["Zones"].pop(2))),
         ["rules/Saga.json", "Zones[z1].Nodes[z1_n1]", "another order"]),

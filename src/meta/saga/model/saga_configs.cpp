@@ -48,7 +48,9 @@ void Describe(Fields& f, MapNodeOverridePrefabsPair& p) {
 void Describe(Fields& f, SagaMapClientConfig& c) {
   f("DownloadWaitTime", c.downloadWaitTime)("MapPrefab", c.mapPrefab);
   f("LockedNodePrefab", c.lockedNodePrefab)("UnlockedNodePrefab", c.unlockedNodePrefab);
-  f("TaskTypes", c.taskTypes)("LimitTypes", c.limitTypes)("GameIcons", c.gameIcons);
+  f("TaskTypes", c.taskTypes, DefinesForAll<"icon in TaskTypes">);
+  f("LimitTypes", c.limitTypes, DefinesForAll<"icon in LimitTypes">);
+  f("GameIcons", c.gameIcons, DefinesForAll<"icon in GameIcons">);
   f("Zones", c.zones, Defines<"map zone", "ZoneId">)("Difficulties", c.difficulties)("ZonePresets", c.zonePresets)(
       "StartNode", c.startNode);
   f("BottomDummyZoneId", c.bottomDummyZoneId, Names<"map zone">);
@@ -81,12 +83,13 @@ void Describe(Fields& f, SagaClientOptionsConfig& c) {
 }
 
 void Describe(Fields& f, SagaChallengeDiffcultyTaskConfig& t) {
-  f("TaskId", t.taskId)("Type", t.type)("Key", t.key)("CalloutKey", t.calloutKey);
+  f("TaskId", t.taskId)("Type", t.type, Names<"icon in TaskTypes">)("Key", t.key)("CalloutKey", t.calloutKey);
   f("Values", t.values);
 }
 
 void Describe(Fields& f, SagaChallengeDiffcultyLimitConfig& l) {
-  f("Type", l.type)("GameId", l.gameId, Names<"game">)("Key", l.key)("Values", l.values);
+  f("Type", l.type, Names<"icon in LimitTypes">)("GameId", l.gameId, Names<"game"> & Names<"icon in GameIcons">);
+  f("Key", l.key)("Values", l.values);
 }
 
 void Describe(Fields& f, SagaChallengeDifficultyConfig& c) {
