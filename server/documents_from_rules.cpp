@@ -12,7 +12,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr std::string_view kMap = "SagaMapClient";
+constexpr std::string_view kMap = "SagaMapClient", kPrices = "GachaCostTiers";
 
 /// "LanternMoor" as a part of a text's key: "LANTERN_MOOR".
 std::string KeyOf(std::string_view name) {
@@ -124,8 +124,8 @@ Json ListGifts(const Json& map, const SagaRules& saga) {
 }
 
 /// Unless the content has a document of that name.
-void AddDocument(std::string_view id, const Json& json, std::vector<fs::path> files, ContentDocuments& documents) {
-  if (!id.empty() && !documents.byId.Contains(id)) documents.byId[id] = {json, std::move(files)};
+void AddDocument(std::string_view id, const Json& json, const fs::path& file, ContentDocuments& documents) {
+  if (!id.empty() && !documents.byId.Contains(id)) documents.byId[id] = {json, {file}};
 }
 
 void AddSaga(const Json& rules, const fs::path& file, ContentDocuments& documents) {
@@ -139,15 +139,21 @@ void AddSaga(const Json& rules, const fs::path& file, ContentDocuments& document
       zone = CompleteZone(zone, *played);
       if (stops == 0) map.Set("StartNode", Json::Object({{"ZoneId", played->id}, {"NodeId", zone["FirstNodeId"]}}));
       const Json challenges = MakeChallenges(*played, stops);
-      AddDocument(zone["ZoneChallengesInAppId"].AsText(""), challenges, {file}, documents);
+      AddDocument(zone["ZoneChallengesInAppId"].AsText(""), challenges, file, documents);
     }
     zones.Append(zone);
   }
   documents.byId[kMap].json = map.Set("BoosterRewardNodes", ListGifts(map, saga)).Set("Zones", zones);
 }
 
-/// An entry of "GachaCostTiers".
-Json MakePrices(const std::string& draw, const Json& rules) {
+/// Unless the content has prices of this draw.
+void AddPrices(const Json& rules, const fs::path& file, ContentDocuments& documents) {
+  const std::string draw = file.stem().string();
+  ContentDocuments::Document& prices = documents.byId[kPrices];
+  Json draws = prices.json[kPrices];
+  if (!draws) draws = Json::Array();
+  if (std::ranges::any_of(draws.Items(), [&](const Json& known) { return known["GachaId"] == draw; })) return;
+
   const bool isCapsule = rules["Prizes"][0]["Type"] == "GachaBall";
   Json tiers = Json::Array();
   for (const auto& [id, tier] : rules["CostTiers"].Members()) {
@@ -158,7 +164,8 @@ Json MakePrices(const std::string& draw, const Json& rules) {
                       {"DrawCount", tier["DrawCount"].AsInt(1)},
                       {"Currencies", Json::Array({price})}}));
   }
-  return Json::Object({{"GachaId", draw}, {"CostTiers", tiers}});
+  prices.json.Set(kPrices, draws.Append(Json::Object({{"GachaId", draw}, {"CostTiers", tiers}})));
+  prices.files.push_back(file);
 }
 
 Json MakePricesOfDice(const Json& rules) {
@@ -182,17 +189,14 @@ void AddDocumentsFromRules(ContentDocuments& documents, const fs::path& content)
   };
   const fs::path saga = content / "rules/Saga.json", dice = content / "rules/Dice.json";
   if (!read(saga, [&](const Json& rules) { AddSaga(rules, saga, documents); })) documents.byId.Remove(kMap);
-  read(dice, [&](const Json& rules) { AddDocument("DiceCostTiers", MakePricesOfDice(rules), {dice}, documents); });
+  read(dice, [&](const Json& rules) { AddDocument("DiceCostTiers", MakePricesOfDice(rules), dice, documents); });
 
-  std::vector<fs::path> draws;
+  bool areRead = true;
   for (const fs::path& file : ContentDocuments::Files(content)) {
-    if (file.parent_path() == content / "rules/Draws") draws.push_back(file);
+    if (file.parent_path() == content / "rules/Draws")
+      areRead &= read(file, [&](const Json& rules) { AddPrices(rules, file, documents); });
   }
-  Json prices = Json::Array();
-  bool areRead = !draws.empty();
-  for (const fs::path& file : draws)
-    areRead &= read(file, [&](const Json& rules) { prices.Append(MakePrices(file.stem().string(), rules)); });
-  if (areRead) AddDocument("GachaCostTiers", Json::Object({{"GachaCostTiers", prices}}), draws, documents);
+  if (!areRead) documents.byId.Remove(kPrices);
 }
 
 }  // namespace velkor::server

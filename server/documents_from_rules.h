@@ -12,7 +12,7 @@ namespace velkor::server {
 /// - The documents that the zones of "SagaMapClient" name as "ZoneChallengesInAppId" have the challenges.
 /// - In "SagaMapClient" itself, the stops get their branches and gifts, and the zones their first and last stop.
 ///
-/// A document that the content has stays as it is, except the map.
+/// What the content's own documents say stays, except in the map.
 void AddDocumentsFromRules(ContentDocuments& documents, const std::filesystem::path& content);
 
 }  // namespace velkor::server

@@ -147,8 +147,11 @@ TEST_F(DocumentsFromRulesTest, PricesAreThoseOfTheRulesUnlessTheContentHasItsOwn
     EXPECT_EQ(Read("DiceCostTiers", edition)["DiceCostTiers"],
               Json::Parse(R"([{"CurrencyType": "Premium", "CostTiers": [{"CostTier": 0, "Amount": 4}]}])"));
   }
-  Write("documents/GachaCostTiers.json", R"({"GachaCostTiers": []})");
-  EXPECT_EQ(Read("GachaCostTiers"), Json::Parse(R"({"GachaCostTiers": []})"));
+  Write("documents/GachaCostTiers.json", R"({"GachaCostTiers": [{"GachaId": "Own"}, {"GachaId": "Machine"}]})");
+  Write("rules/Draws/Another.json", R"({"CostTiers": {}})");
+  const Json prices = Read("GachaCostTiers")["GachaCostTiers"];
+  EXPECT_EQ(prices.Size(), 3u);
+  EXPECT_EQ(prices[1], Json::Parse(R"({"GachaId": "Machine"})"));
 }
 
 TEST_F(DocumentsFromRulesTest, RunningClientsGetAChangedRuleButNoBrokenOne) {
