@@ -97,6 +97,15 @@ MISTAKES = {
                                      ["EducationDialog-Gacha.json", "Args[2]", "rules/Draws/WaresMachine.json"]),
     "draw that costs nothing": ("rules/Draws/OwlInkPack.json", swap('"Amount": 5', '"Amount": 0'),
                                 ["rules/Draws/OwlInkPack.json", "CostTiers.Standard.Amount", "above 0"]),
+    "own document with another price": (
+        "documents/boosters/GachaCostTiers.json", lambda _: json.dumps({"GachaCostTiers": [
+            {"GachaId": "OwlInkPack", "CostTiers": [{"CostTierId": "Standard", "DrawCount": 1,
+                                                     "Currencies": [{"CurrencyType": "Premium", "Amount": 4}]}]}]}),
+        ["GachaCostTiers.json", "GachaCostTiers[OwlInkPack]", "4 differs from 5 in rules/Draws/OwlInkPack.json"]),
+    "own document with another goal": (
+        "documents/saga/SagaChallengesLanternMire.json", lambda _: json.dumps({"QuestDefinitions": {
+            "z1_n1_d1": {"Tasks": [{"TaskId": "t1", "Type": "Spin", "Values": ["7"]}]}}}),
+        ["SagaChallengesLanternMire.json", "z1_n1_d1.Tasks[t1].Values", "7 differs from 5 in rules/Saga.json"]),
     "tumbles without end": ("rules/Slots/ToadstoolTumble.json",
                             change(lambda rules: [pays.__setitem__(slice(4), [1] * 4) for pays in rules["Pays"].values()]),
                             ["rules/Slots/ToadstoolTumble.json", "tumbles never end"]),
@@ -504,9 +513,9 @@ def find_faults(names, program, content, build):
         wanted = {}
         for name in names:
             file, edit, expected = MISTAKES[name]
-            text = (copy / file).read_text()
+            text = (copy / file).read_text() if (copy / file).exists() else ""
             edited = edit(text)
-            (copy / file).unlink()
+            (copy / file).unlink(missing_ok=True)
             (copy / file).write_text(edited)
             wanted[name] = [part.replace("{line}", str(changed_line(text, edited))) for part in expected]
         lines = subprocess.run([program, copy, build], capture_output=True, text=True).stdout.splitlines()

@@ -157,7 +157,14 @@ class Checker {
                         "a capsule can only cost Premium, which are gems");
         CheckPrice(rules, key + "Amount", tier["Amount"], currency);
       }
+      for (const Json& tier : draw["CostTiers"].Items()) {
+        const std::string id(tier["CostTierId"].AsText(""));
+        Compare("GachaCostTiers", fmt::format("GachaCostTiers[{}].CostTiers[{}]", draw["GachaId"].AsText(""), id),
+                tier["Currencies"][0]["Amount"], rules, Rules(rules)["CostTiers"][id]["Amount"]);
+      }
     }
+    Compare("DiceCostTiers", "DiceCostTiers", Document("DiceCostTiers")["DiceCostTiers"][0]["CostTiers"][0]["Amount"],
+            "Dice", Rules("Dice")["Price"]);
     CheckPrice("Dice", "Price", Rules("Dice")["Price"], "Premium");
     for (const Json& reward : Rules("Rewards")["Rewards"].Items())
       CheckPrice("Rewards", fmt::format("Rewards[{}].Cost", reward["RewardId"].ToText()), reward["Cost"], "Loyalty");
@@ -333,6 +340,7 @@ class Checker {
     for (const auto& [difficulty, challenge] : node["Challenges"].Members()) {
       const std::string id = fmt::format("{}_{}", node["Id"].AsText(""), difficulty);
       CheckSymbols(id, challenge);
+      CompareChallenge(id, challenge);
       const bool isNeeded = std::exchange(isOnTheWay, false);
       const std::string_view game = challenge["Game"].AsText("");
       if (game.empty()) continue;
@@ -344,6 +352,26 @@ class Checker {
         mistakes_.Add(
             "rules/Saga.json", id + ".Game",
             fmt::format("players come here at about level {}, and {} opens at level {}", level, game, *unlock));
+      }
+    }
+  }
+
+  /// An author's own document of challenges tells what the server counts.
+  void CompareChallenge(const std::string& id, const Json& real) {
+    for (const auto& [documentId, document] : content_.documents) {
+      const Json& definitions = document.json["QuestDefinitions"];
+      const Json shown = definitions.IsObject() ? definitions[id] : Json();
+      const std::string key = "QuestDefinitions." + id;
+      for (const Json& task : shown["Tasks"].Items()) {
+        for (const Json& goal : real["Tasks"].Items()) {
+          if (goal["TaskId"] == task["TaskId"])
+            Compare(documentId, fmt::format("{}.Tasks[{}].Values", key, task["TaskId"].AsText("")), task["Values"][0],
+                    "Saga", goal["Goal"]);
+        }
+      }
+      for (const Json& limit : shown["Limits"].Items()) {
+        const std::string_view type = limit["Type"].AsText("");
+        Compare(documentId, fmt::format("{}.Limits[{}].Values", key, type), limit["Values"][0], "Saga", real[type]);
       }
     }
   }
