@@ -101,6 +101,17 @@ TEST_F(TweenTest, ASwappedOneComesFromTheGivenValue) {
   EXPECT_EQ(card.LocalPosition(), Vector3(10, 0));
 }
 
+TEST_F(TweenTest, ASwappedOneEndsWhereOthersHavePutTheObjectMeanwhile) {
+  Tween tween = Tween(card, 1, Ease::BackOut).MoveTo({0, 5}).ScaleTo(0).SwapEnds();
+  tween.Advance(0.4);
+  card.SetLocalPosition({20, 0});
+  card.SetLocalScale({0.5f, 0.5f, 1});
+  tween.Advance(0.3);
+  tween.Advance(0.3);
+  EXPECT_EQ(card.LocalPosition(), Vector3(20, 0));
+  EXPECT_EQ(card.LocalScale(), Vector3(0.5f, 0.5f, 1));
+}
+
 TEST_F(TweenTest, TurnsTheShorterWayToAnAngleAndAllTheWayByOne) {
   card.SetLocalRotation({0, 0, 350});
   Tween to = Tween(card, 1, Ease::Linear).RotateTo({0, 0, 20});

@@ -79,6 +79,22 @@ TEST_F(ElementDialogTest, ItsScriptLetsItGrowIn) {
   EXPECT_FLOAT_EQ(latest, 1);
 }
 
+TEST_F(ElementDialogTest, AScreenThatTurnsWhileADialogGrowsChangesItsSize) {
+  const auto growsTo = [this](std::string_view name) {
+    const auto body = [&] { return FindActive(fmt::format("{}/Body", name)); };
+    EXPECT_TRUE(RunUntil([&] { return body() && body()->LocalScale().x > 0.1f; }, 5));
+    body()->SetLocalScale({0.7f, 0.7f, 1});  // as `PortraitPlace` does
+    RunFor(1);
+    return body()->LocalScale();
+  };
+  Show(DialogPriority::DEFAULT, "message");
+  EXPECT_EQ(growsTo("GenericDialog"), Vector3(0.7f, 0.7f, 1));
+  Queue().DismissAllDialogs();
+  RunFor(1);
+  Start(Tour());
+  EXPECT_EQ(growsTo("SampleTourDialog"), Vector3(0.7f, 0.7f, 1));
+}
+
 TEST_F(ElementDialogTest, ItsTimersTurnThePagesAndCloseItUnlessThePlayerTakesOver) {
   Start(TimedTour());
   RunFor(1);

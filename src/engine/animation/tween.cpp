@@ -92,6 +92,37 @@ class Tweens {
   Subscription frames_;
 };
 
+/// An object's place in its parent, or its scale. With swapped ends it returns to where others have put the object
+/// meanwhile, such as when the screen has turned.
+class TransformChange final : public TweenChange {
+ public:
+  using Getter = Vector3 (GameObject::*)() const;
+  using Setter = void (GameObject::*)(Vector3);
+
+  TransformChange(GameObject& object, Getter get, Setter set, Vector3 goal, bool isRelative)
+      : object_(object), get_(get), set_(set), to_(goal), isRelative_(isRelative) {}
+
+  void Begin(bool swapEnds) override {
+    from_ = last_ = (object_.*get_)();
+    if (isRelative_) to_ += from_;
+    isReturning_ = swapEnds;
+    if (swapEnds) std::swap(from_, to_);
+  }
+  void Apply(float progress) override {
+    const Vector3 now = (object_.*get_)();
+    if (isReturning_ && now != last_) to_ = now;
+    last_ = progress == 1 ? to_ : from_ + (to_ - from_) * progress;
+    (object_.*set_)(last_);
+  }
+
+ private:
+  GameObject& object_;
+  Getter get_;
+  Setter set_;
+  Vector3 from_, to_, last_;
+  bool isRelative_, isReturning_ = false;
+};
+
 class PathChange final : public TweenChange {
  public:
   PathChange(GameObject& object, Spline path, Space space, bool isRelative)
@@ -229,8 +260,8 @@ Tween& Tween::Move(Vector3 goal, Space space, bool isRelative) {
     return Add<Vector3>([&object] { return object.Position(); }, [&object](Vector3 now) { object.SetPosition(now); },
                         goal, isRelative);
   }
-  return Add<Vector3>([&object] { return object.LocalPosition(); },
-                      [&object](Vector3 now) { object.SetLocalPosition(now); }, goal, isRelative);
+  return Add(std::make_unique<detail::TransformChange>(object, &GameObject::LocalPosition,
+                                                       &GameObject::SetLocalPosition, goal, isRelative));
 }
 Tween& Tween::MoveTo(Vector3 position, Space space) { return Move(position, space, false); }
 Tween& Tween::MoveBy(Vector3 distance, Space space) { return Move(distance, space, true); }
@@ -239,9 +270,8 @@ Tween& Tween::MoveAlong(Spline path, Space space, bool isRelative) {
 }
 
 Tween& Tween::Scale(Vector3 goal, bool isRelative) {
-  GameObject& object = run_->Target();
-  return Add<Vector3>([&object] { return object.LocalScale(); }, [&object](Vector3 now) { object.SetLocalScale(now); },
-                      goal, isRelative);
+  return Add(std::make_unique<detail::TransformChange>(run_->Target(), &GameObject::LocalScale,
+                                                       &GameObject::SetLocalScale, goal, isRelative));
 }
 Tween& Tween::ScaleTo(Vector3 scale) { return Scale(scale, false); }
 Tween& Tween::ScaleBy(Vector3 added) { return Scale(added, true); }

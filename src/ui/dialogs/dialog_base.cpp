@@ -140,9 +140,7 @@ Task<> DialogBase::CoScaleIn() {
     shade->SetColor(Transparent(color));
     Tween(Object(), seconds).ColorTo(*shade, color).Unscaled().Start();
   }
-  const Vector3 scale = body_->LocalScale();
-  body_->SetLocalScale({});
-  co_await Tween(*body_, seconds, Ease::BackOut).ScaleTo(scale).Unscaled();
+  co_await Tween(*body_, seconds, Ease::BackOut).ScaleTo(0).SwapEnds().Unscaled();
 }
 
 Task<> DialogBase::CoScaleOut(Ease ease) {
