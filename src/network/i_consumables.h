@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/time/date_time.h"
+
 #include <algorithm>
 #include <optional>
 #include <string>
@@ -14,8 +16,9 @@ class IConsumables {
   struct Consumable {
     std::string id;
     std::vector<std::string> tags;
-    int delta = 0;          // by the last reply
-    std::string name = {};  // a text key
+    int delta = 0;              // by the last reply
+    std::string name = {};      // a text key
+    DateTime requestTime = {};  // of the reply that has named it last
     bool HasTag(std::string_view tag) const { return std::ranges::find(tags, tag) != tags.end(); }
   };
   /// How a consumable is presented.

@@ -2,6 +2,8 @@
 #include "commerce/coupons/coupon_system.h"
 #include "config/localizer.h"
 #include "engine/input/input.h"
+#include "framework/server_time.h"
+#include "meta/consumables/model/quessa_consumables_model.h"
 #include "sequencer/routing/event_action.h"
 #include "sequencer/routing/i_action_router.h"
 #include "tests/support/hud_fixture.h"
@@ -65,6 +67,28 @@ TEST_F(CouponTest, ACodeTypedFromTheMenuIsAwardedWhenItsDialogIsCollected) {
 
   Redeem("FOXFIRE");
   ExpectError("ALREADY_USED");
+}
+
+TEST_F(CouponTest, ItsDialogListsNoBoostersFromBefore) {
+  const auto receiveBoosters = [this] {
+    const auto boosters =
+        Read<network::ConsumableStates>(Json::Parse(R"({"Inventory": {"FoxFire": {"Count": 3, "Delta": 3}}})"));
+    Get<meta::QuessaConsumablesModel>().UpdateConsumables(boosters, Get<ServerTime>().GetServerTime());
+  };
+  for (const bool isGift : {false, true}) {
+    SCOPED_TRACE(isGift);
+    if (!isGift) receiveBoosters();
+    RunFor(1);
+    Redeem(isGift ? "FOXFIRE" : "LANTERN");
+    ASSERT_TRUE(RunUntil([&] {
+      if (isGift) receiveBoosters();
+      return FindActive("CurrencyAwardsDialog");
+    }));
+    RunFor(1);
+    EXPECT_EQ(FindActive("Deltas/Booster") != nullptr, isGift);
+    ASSERT_TRUE(Tap("CurrencyAwardsDialog/Ok"));
+    ASSERT_TRUE(RunUntil([this] { return !FindActive("CurrencyAwardsDialog"); }));
+  }
 }
 
 TEST_F(CouponTest, EachRefusalSaysWhy) {

@@ -130,26 +130,28 @@ Task<> CouponSystem::CoRedeem(std::string couponCode) {
 
   co_await alert->CoHide();
   if (reply) {
-    ShowSuccess(couponCode, *reply, std::move(meterHold));
+    ShowSuccess(couponCode, reply, std::move(meterHold));
   } else if (reply.status != CouponApiController::kUnauthorized) {
     ShowError(CouponApiController::ErrorCodeOf(reply.status), couponCode);
   }
 }
 
 /// The balances have the award already; the meters wait until its dialog has shown it, or has left the queue unseen.
-void CouponSystem::ShowSuccess(const std::string& couponCode, const CouponRedemption& redemption,
+void CouponSystem::ShowSuccess(const std::string& couponCode, const network::ApiReply<CouponRedemption>& redemption,
                                Subscription meterHold) {
   using enum network::DeltaCurrencyType;
   constexpr auto kReason = network::DeltaReason::Coupon;
-  const network::Balances& balances = redemption.balances;
-  dialogs_.ShowDialogInAssetBundle(
-      ui::DialogPriority::WARNING, ui::MainDialogBundle(config_.Config()), "CurrencyAwardsDialog",
-      [balances, hold = std::make_shared<Subscription>(std::move(meterHold))](ui::Dialog& dialog) {
-        if (auto* awards = dialog.GetComponent<ui::CurrencyAwardsDialog>()) awards->SetBalances(balances, kReason);
-      });
+  const network::Balances& balances = redemption->balances;
+  dialogs_.ShowDialogInAssetBundle(ui::DialogPriority::WARNING, ui::MainDialogBundle(config_.Config()),
+                                   "CurrencyAwardsDialog",
+                                   [balances, requestTime = redemption.requestTime,
+                                    hold = std::make_shared<Subscription>(std::move(meterHold))](ui::Dialog& dialog) {
+                                     if (auto* awards = dialog.GetComponent<ui::CurrencyAwardsDialog>())
+                                       awards->SetBalances(balances, kReason, requestTime);
+                                   });
 
   AWSBIEventDetails details = DetailsOf(couponCode);
-  details.couponId = redemption.couponId;
+  details.couponId = redemption->couponId;
   details.chipsUp = balances.GetDeltaTotal(Credits, kReason);
   details.loyaltyUp = balances.GetDeltaTotal(Loyalty, kReason);
   details.premiumUp = balances.GetDeltaTotal(Premium, kReason);

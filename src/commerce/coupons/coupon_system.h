@@ -36,7 +36,8 @@ class CouponSystem final : public sequencer::IActionResponder {
 
   void OpenCouponDialog(Prompt prompt);
   Task<> CoRedeem(std::string couponCode);
-  void ShowSuccess(const std::string& couponCode, const CouponRedemption& redemption, Subscription meterHold);
+  void ShowSuccess(const std::string& couponCode, const network::ApiReply<CouponRedemption>& redemption,
+                   Subscription meterHold);
   void ShowError(CouponErrorCode errorCode, const std::string& attemptedCode);
 
   CouponApiController& api_;

@@ -40,7 +40,7 @@ class AwardConsumables final : public network::IConsumables {
   std::vector<Consumable> GetConsumables() const override {
     std::vector<Consumable> all;
     for (const meta::Consumable& c : consumables_.GetConsumables())
-      all.push_back({c.id, c.tags, c.delta, c.flavor.name});
+      all.push_back({c.id, c.tags, c.delta, c.flavor.name, c.requestedDateTime});
     return all;
   }
   std::vector<std::string> GetConsumableTags(std::string_view consumableId) const override {

@@ -14,14 +14,15 @@ constexpr size_t kPotionRows = 2;
 
 }  // namespace
 
-void CurrencyAwardsDialog::SetBalances(const network::Balances& balances, network::DeltaReason deltaReason) {
+void CurrencyAwardsDialog::SetBalances(const network::Balances& balances, network::DeltaReason deltaReason,
+                                       std::optional<DateTime> requestTime) {
   using enum network::DeltaCurrencyType;
   ShowRow("Chip", numChips_ = balances.GetDeltaTotal(Credits, deltaReason));
   ShowRow("Loyalty", loyaltyPoints_ = balances.GetDeltaTotal(Loyalty, deltaReason));
   ShowRow("Premium", numPremium_ = balances.GetDeltaTotal(Premium, deltaReason));
   ShowRow("PremiumSilver", balances.GetDeltaTotal(PremiumSilver, deltaReason));
   ShowRow("PremiumGold", balances.GetDeltaTotal(PremiumGold, deltaReason));
-  ShowBoosters();
+  ShowBoosters(requestTime);
 
   GameObject* list = FindBodyPart("Deltas");
   const auto rows = list ? std::ranges::count_if(list->Children(), &GameObject::IsActive) : 0;
@@ -30,11 +31,11 @@ void CurrencyAwardsDialog::SetBalances(const network::Balances& balances, networ
   }
 }
 
-void CurrencyAwardsDialog::ShowBoosters() {
+void CurrencyAwardsDialog::ShowBoosters(std::optional<DateTime> requestTime) {
   Decimal boosters;
   std::vector<network::IConsumables::Consumable> potions;
   for (const auto& consumable : services_.Get<network::IConsumables>().GetConsumables()) {
-    if (!consumable.HasTag("Purchasable")) continue;
+    if (!requestTime || consumable.requestTime < *requestTime || !consumable.HasTag("Purchasable")) continue;
     if (!consumable.HasTag("Widgetable")) {
       boosters += consumable.delta;
     } else if (consumable.delta > 0) {

@@ -4,6 +4,7 @@
 #include "ui/dialogs/dialog.h"
 #include "ui/forward.h"
 
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -13,13 +14,15 @@ namespace velkor::ui {
 /// currencies fly to their meters.
 class CurrencyAwardsDialog final : public With<Dialog, CurrencyFly, network::IConsumables> {
  public:
-  /// Shows the deltas of this reason, and the boosters that the last reply added.
-  void SetBalances(const network::Balances& balances, network::DeltaReason deltaReason);
+  /// Shows the deltas of this reason. Balances don't name boosters: those count that the last reply has added, if it
+  /// was requested with the award or later.
+  void SetBalances(const network::Balances& balances, network::DeltaReason deltaReason,
+                   std::optional<DateTime> requestTime = {});
 
  private:
   friend void Describe(Fields& f, CurrencyAwardsDialog& dialog);
   Task<> CoAnimateOut() override;
-  void ShowBoosters();
+  void ShowBoosters(std::optional<DateTime> requestTime);
   /// Hides the row of an amount that isn't positive.
   void ShowRow(std::string_view row, Decimal amount, std::string_view prefix = {});
   void SetRowText(std::string_view row, std::string_view path, std::string text);
