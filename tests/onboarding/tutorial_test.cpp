@@ -209,6 +209,19 @@ TEST_F(TutorialTest, TheCapsuleDrawIsExplainedOnceAndItsShelfWhenItFills) {
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
+TEST_F(TutorialTest, ACapsuleDrawThatIsOpenFromTheStartIsAlsoExplainedToASignedInPlayer) {
+  StartInLobby(3);
+  dismissesMessages = true;
+  const TaskHandle login = Get<network::ISignInFlow>().Login("test");
+  ASSERT_TRUE(RunUntil([&login] { return !login.IsRunning(); }));
+  ServerAccount().level = 3;
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  ASSERT_TRUE(Get<network::ISignInFlow>().IsLoggedIn());
+  Start(EventAction(EventActionSystem::Game, "", "Gacha"));
+  EXPECT_TRUE(Shows("EducationDialog-Gacha"));
+}
+
 TEST_F(TutorialTest, ANewBetIsPointedOutOnce) {
   StartInLobby();
   Tutorials().SetShouldShowBetlineTutorial(true);
@@ -232,8 +245,6 @@ TEST_F(TutorialTest, TheFirstCollectionBookIsPointedOutOnce) {
 }
 
 TEST_F(TutorialTest, ABoosterPointsAtTheSpinButtonWhenItStartsAndWhenItEnds) {
-  // Its end is explained only while the capsule draw is locked.
-  Edit("FeaturesUnlock", R"({"MetaFeatures": [{"Key": "Gacha", "LevelMin": 9, "LevelMax": 9999}]})");
   StartInLobby();
   server::Player player{server.GetWorld(), ServerAccount()};
   server::AddConsumable(player, "FoxFire", 1);

@@ -58,11 +58,16 @@ void HQTutorialManager::CheckTutorialStates(const sequencer::EventAction& screen
     inputSpin_ = slot->inputSpinSignal.AddListener([this] { secondSpinShouldDisplay_ = false; });
 }
 
-/// A signed-in player beyond its unlock level has met it on another device.
-bool HQTutorialManager::KnowsGacha() const {
+/// The level that unlocks the capsule draw. If it is open from the start, a level doesn't tell who knows it.
+int HQTutorialManager::GachaLevel() const {
   const auto* gacha = FindIf(services_.Get<player::UnlockablesManager>().GetUnlockables().metaFeatures,
                              [](const player::UnlockableItemInfo& feature) { return feature.key == "Gacha"; });
-  return progress_.CurrentLevel() > (gacha ? gacha->levelMin : 0) && IsSignedIn();
+  return gacha ? gacha->levelMin : 0;
+}
+
+/// A signed-in player beyond its unlock level has met it on another device.
+bool HQTutorialManager::KnowsGacha() const {
+  return GachaLevel() != 1 && progress_.CurrentLevel() > GachaLevel() && IsSignedIn();
 }
 
 void HQTutorialManager::DoSurveyDialog() {
@@ -158,7 +163,7 @@ Task<> HQTutorialManager::CoBoosterTrigger() {
 }
 
 void HQTutorialManager::DoSlotsBoosterExpiredTutorial(ui::IBoosterTutorialTargets&) {
-  if (services_.Get<player::UnlockablesManager>().IsGameOrMetaFeatureUnlock("Gacha")) return;
+  if (GachaLevel() != 1 && services_.Get<player::UnlockablesManager>().IsGameOrMetaFeatureUnlock("Gacha")) return;
   if (TakeFirstTime("firstTimeBoosterExpired")) Run("ShroudBoosterExpired");
 }
 

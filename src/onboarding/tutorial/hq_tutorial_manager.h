@@ -59,6 +59,7 @@ class HQTutorialManager final : public TutorialManager {
  private:
   void CheckTutorialStates(const sequencer::EventAction& screen) override;
   void OnMissingEvent(std::string_view tutorialEventId) override;
+  int GachaLevel() const;
   bool KnowsGacha() const;
   Task<> CoBoosterTrigger();
   Task<> CoLockSpinButton(float seconds);
