@@ -79,6 +79,24 @@ void SagaQuestDialogsFlow::FollowQuest() {
   });
 }
 
+// The analytics don't wait for the dialogs, since the player may end the program before.
+
+TaskHandle SagaQuestDialogsFlow::QuestComplete(SagaChallenge challenge, TaskHandle animation) {
+  const SagaNode& location = challenge.location;
+  auto& analytics = services_.Get<SagaBILogger>();
+  analytics.LogFinishChallenge(location, challenge.difficultyId, true, results_.completedSagaQuest, {});
+  const SagaMap& map = journey_.Map();
+  const std::optional<SagaNode> next = map.HasNode(location) ? map.GetNextLocation(location) : std::nullopt;
+  if (next && location.nodeId == map.GetZoneConfig(location.zoneId).lastNodeId) analytics.LogUnlockZoneId(next->zoneId);
+  return ShowAfterGame(std::move(animation), CoComplete(std::move(challenge), results_.completedSagaQuest));
+}
+
+TaskHandle SagaQuestDialogsFlow::QuestFailed(SagaChallenge challenge, float shareDone, TaskHandle animation) {
+  services_.Get<SagaBILogger>().LogFinishChallenge(challenge.location, challenge.difficultyId, false, {},
+                                                   results_.failedSagaQuest);
+  return ShowAfterGame(std::move(animation), CoFail(std::move(challenge), shareDone));
+}
+
 TaskHandle SagaQuestDialogsFlow::ShowAfterGame(TaskHandle animation, Task<> dialogs) {
   // One that was asked for during the spin is out of date.
   dialogs_.RemoveQueuedDialog(EventAction(sequencer::EventActionSystem::Dialog, "LunetDialog", "SagaChallengeDialog"));
@@ -147,9 +165,6 @@ Task<> SagaQuestDialogsFlow::CoComplete(SagaChallenge challenge, std::optional<C
 
   log_.Info("Saga widget: getting saga state");
   co_await services_.Get<SagaApiController>().GetSagaZones({location.zoneId});
-  auto& analytics = services_.Get<SagaBILogger>();
-  analytics.LogFinishChallenge(location, challenge.difficultyId, true, results_.completedSagaQuest, {});
-  if (next && location.nodeId == map.GetZoneConfig(location.zoneId).lastNodeId) analytics.LogUnlockZoneId(next->zoneId);
 
   log_.Info("Saga widget: start complete dialog");
   const Result answer = co_await CoShowResult(challenge);
@@ -238,7 +253,6 @@ Task<> SagaQuestDialogsFlow::CoFail(SagaChallenge challenge, float shareDone) {
   Begin();
   const SagaClientOptionsConfig options = journey_.Map().Options();
   const auto& [location, difficultyId] = challenge;
-  services_.Get<SagaBILogger>().LogFinishChallenge(location, difficultyId, false, {}, results_.failedSagaQuest);
   auto data = std::make_shared<sequencer::InitData>();
   data->baseData = [shareDone](sequencer::EventParams& params) { params.count = static_cast<int>(shareDone * 100); };
   co_await CoShow(actions_.GetSagaFailedDialogEventAction(location, difficultyId).WithInitData(std::move(data)),

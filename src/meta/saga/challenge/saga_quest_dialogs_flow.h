@@ -39,12 +39,8 @@ class SagaQuestDialogsFlow {
                               ui::IDialogQueueManager& dialogs, EventManager& events, Named<Logger, "QUEST"> log));
 
   /// Both begin when the widget's animation has ended, or has gone with its slot.
-  TaskHandle QuestComplete(SagaChallenge challenge, TaskHandle animation = {}) {
-    return ShowAfterGame(std::move(animation), CoComplete(std::move(challenge), results_.completedSagaQuest));
-  }
-  TaskHandle QuestFailed(SagaChallenge challenge, float shareDone, TaskHandle animation) {
-    return ShowAfterGame(std::move(animation), CoFail(std::move(challenge), shareDone));
-  }
+  TaskHandle QuestComplete(SagaChallenge challenge, TaskHandle animation = {});
+  TaskHandle QuestFailed(SagaChallenge challenge, float shareDone, TaskHandle animation);
   /// The slot calls it before a paid spin, and waits for the dialogs.
   TaskHandle ShowNow() { return tasks_.Start(CoShowNow()); }
   /// While one of these exists a widget calls `QuestComplete`. Otherwise the flow begins by itself: the widget may be
