@@ -9,6 +9,7 @@
 #include "ui/dialogs/interruptions.h"
 
 #include <set>
+#include <utility>
 
 namespace velkor::onboarding {
 namespace {
@@ -70,7 +71,7 @@ struct HintsAndPlayTest : OnboardingTest {
       Get<sequencer::IActionRouter>().StartAction(
           sequencer::EventAction(sequencer::EventActionSystem::Tutorial, "StartTutorialEvent", "Hint"));
     }
-    Shows("TutorialShroud", 10);
+    numShown += Shows("TutorialShroud", 10);
   }
 
   testing::AssertionResult GetsToNextSpin(Answer answer, std::string_view target) {
@@ -101,6 +102,7 @@ struct HintsAndPlayTest : OnboardingTest {
 
   const Json content = server::ContentDocuments::Read("content").byId.At("TutorialMeta").json;
   bool isGuided = false;
+  int numShown = 0;  // hints
 };
 
 TEST_F(HintsAndPlayTest, APlayerWhoAnswersGetsToTheNextSpin) {
@@ -140,6 +142,7 @@ TEST_F(HintsAndPlayTest, APlayerWhoAnswersGetsToTheNextSpin) {
       OpenHint();
       clock.Advance(next.away);
     }
+    EXPECT_GE(std::exchange(numShown, 0), 2) << "It hardly ever opens.";
   }
 }
 
