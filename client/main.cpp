@@ -44,7 +44,7 @@ The game.
   --headless           without a window
   --profile DIR        keeps the player's account and settings there
   --server URL         plays on that game server
-  --language CODE      en, de, ja or zh-Hant; the game remembers it
+  --language CODE      en, de, ja, zh-Hant or zh-Hans; the game remembers it
   --deeplink URL       opens that link's target after the lobby, such as "deeplink=Game&actionid=LanternMoor"
   --automation PORT    lets others drive this run, as docs/automation.md says; 0 takes a free port
   --test-game ID       boots straight into that game; the back button reloads it

@@ -5,6 +5,7 @@
 #include "base/json/entry_id.h"
 #include "base/text/text.h"
 #include "server/documents_from_rules.h"
+#include "server/translations.h"
 
 namespace velkor::server {
 namespace {
@@ -141,7 +142,7 @@ void AddForEdition(ContentDocuments& documents, const fs::path& content, const f
 void AddTexts(ContentDocuments& documents, const Json& texts, const fs::path& file) {
   OrderedMap<std::string, Json> termsByLanguage;
   for (const auto& [key, translations] : texts.Members()) {
-    for (const auto& [language, text] : translations.Members()) {
+    for (const auto& [language, text] : AddSimplifiedChinese(translations).Members()) {
       if (language == "Desc") continue;
       Json& terms = termsByLanguage[std::string(language)];
       if (!terms.IsArray()) terms = Json::Array();

@@ -25,7 +25,8 @@ namespace velkor::server {
 ///   keys, or else is appended; any other value is replaced. A client names its edition in the header "X-Edition".
 /// - `documents/Intro.lua` is the script "Intro". `documents/Intro.social.lua` replaces it in that edition.
 /// - Each file of `texts/` holds a feature's texts, `{"META/PLAY": {"en": "Play", "de": "Spielen"}}`, with an optional
-///   "Desc" for translators. Together they are the documents "Localization_<language>_default".
+///   "Desc" for translators. Together they are the documents "Localization_<language>_default". A text without
+///   "zh-Hans" has it made from "zh-Hant".
 /// - `AddDocumentsFromRules` makes some from `rules/`.
 struct ContentDocuments {
   struct Document {

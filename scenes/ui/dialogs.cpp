@@ -58,7 +58,7 @@ Task<> CoUiDialogs(Stage& stage) {
   co_await alert.CoHide();
   dialogs.ShowDialogInAssetBundle(ui::DialogPriority::SETTINGS, "dunmarrow/_dialogs/_main/share", "SettingsDialog");
   co_await Seconds(0.5);
-  for (const char* language : {"de", "ja", "zh-Hant"}) {
+  for (const char* language : {"de", "ja", "zh-Hant", "zh-Hans"}) {
     co_await stage.Step(fmt::format("They preview the language {}", language));
     co_await stage.CoTap(find("Language").Require("Button"));
     co_await Seconds(0.5);

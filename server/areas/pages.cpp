@@ -1,5 +1,6 @@
 #include "base/text/text.h"
 #include "server/areas.h"
+#include "server/translations.h"
 
 namespace velkor::server {
 
@@ -9,9 +10,11 @@ using Page = OrderedMap<std::string, std::string>;  // its text by language
 
 /// In the first of the languages, separated by commas, that the page has, or else in English.
 std::string Translate(const Page& page, std::string_view acceptedLanguages) {
-  for (const std::string_view accepted : Split(acceptedLanguages, ',')) {
+  for (const std::string_view entry : Split(acceptedLanguages, ',')) {
+    const std::string_view accepted = Trim(entry);
+    const bool isSimplified = accepted.starts_with("zh-Hans") || accepted.starts_with("zh-CN");
     for (const auto& [language, text] : page) {
-      if (Trim(accepted).starts_with(language.substr(0, 2))) return text;
+      if (accepted.starts_with(language.substr(0, 2))) return isSimplified ? ToSimplifiedChinese(text) : text;
     }
   }
   return page.At("en");

@@ -5,6 +5,7 @@
 #include "server/areas.h"
 #include "server/players/log_in.h"
 #include "server/players/people.h"
+#include "server/translations.h"
 
 #include <memory>
 
@@ -107,8 +108,7 @@ void Describe(Fields& f, Promotion& p) {
 /// With its texts in one language, and whole addresses.
 Json Publish(const World& world, Json message, std::string_view language) {
   Json texts = Json::Object(), resources = Json::Object(), parts = Json::Array();
-  for (const auto& [key, text] : message["Texts"].Members())
-    texts.Set(key, text[language] ? text[language] : text["en"]);
+  for (const auto& [key, text] : message["Texts"].Members()) texts.Set(key, Translate(text, language));
   for (const auto& [key, path] : message["Resources"].Members())
     resources.Set(key, fmt::format("{}{}", world.url, path.AsText()));
   for (const Json& part : message["SubMessages"].Items()) parts.Append(Publish(world, part, language));

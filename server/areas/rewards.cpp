@@ -2,6 +2,7 @@
 #include "base/reflect/field_rules.h"
 #include "base/time/device_clock.h"
 #include "server/areas.h"
+#include "server/translations.h"
 
 namespace velkor::server {
 
@@ -53,11 +54,9 @@ void Describe(Fields& f, RewardsRules& r) {
 }
 
 /// A reward's "Texts" become members of its own, in the language with which the player's client last started.
-void Translate(Json& reward, const Player& player) {
+void TranslateReward(Json& reward, const Player& player) {
   const Json texts = reward["Texts"], language = player.Load<Json>("Language");
-  for (const auto& [key, text] : texts.Members()) {
-    reward.Set(key, text[language.AsText("en")] ? text[language.AsText("en")] : text["en"]);
-  }
+  for (const auto& [key, text] : texts.Members()) reward.Set(key, Translate(text, language.AsText("en")));
   reward.Set("NameShort", Json(reward["Name"]));
 }
 
@@ -70,7 +69,7 @@ std::vector<Json> ListRewards(World& world, const Player& player) {
   for (Json& reward : rewards) {
     Json texts = reward["Texts"];
     for (const auto& [key, text] : rules["Texts"].Members()) texts.Set(key, text);
-    Translate(reward.Set("Texts", texts), player);
+    TranslateReward(reward.Set("Texts", texts), player);
     reward.Set("ImageThumbUrl", fmt::format("{}assets/web/{}.png", world.url, reward["Image"].AsText()));
     reward.Set("RedemptionEndDate", (world.clock.UtcNow() + std::chrono::days(365)).ToIso());
     const auto bought =
@@ -131,7 +130,7 @@ void AddRewards(Routes& routes, World& world) {
     for (Json& reward : wallet) {
       const auto isSame = [&reward](const Json& other) { return other["OfferId"] == reward["OfferId"]; };
       if (const Json* now = FindIf(offered, isSame)) reward.Set("Texts", (*now)["Texts"]);  // they may have changed
-      Translate(reward, *call.player);
+      TranslateReward(reward, *call.player);
       if (Read<DateTime>(reward["Expires"]) < world.clock.UtcNow()) reward.Set("Status", kExpired);
       reward.Set("ImageThumbUrl", fmt::format("{}assets/web/{}.png", world.url, reward["Image"].AsText()));
     }

@@ -47,7 +47,7 @@ TEST(ContentTexts, AreCompleteInEveryLanguage) {
   const Shared<Font> font = resources.Load<Font>("Sentences");
   const Texts english = TextsIn("en");
   const auto languages = Read<LanguageConfig>(Json::Parse(ReadFile("content/documents/Languages.json").value()));
-  EXPECT_GE(languages.availableLanguages.size(), 4U);
+  EXPECT_GE(languages.availableLanguages.size(), 5U);
   for (const LanguageData& language : languages.availableLanguages) {
     const Texts texts = TextsIn(language.code);
     for (const auto& [key, text] : english) EXPECT_TRUE(texts.contains(key)) << key << " has no " << language.name;
@@ -66,7 +66,7 @@ TEST(ContentTexts, SayWhatTheRulesLetBoostersAddAndForHowLong) {
   static const std::regex kNumber(R"(\d+)");
   const Json boosters = Json::Parse(ReadFile("content/documents/boosters/QuessaClient.json").value())["Consumables"];
   const Json rules = Json::Parse(ReadFile("content/rules/Boosters.json").value());
-  for (const char* language : {"en", "de", "ja", "zh-Hant"}) {
+  for (const char* language : {"en", "de", "ja", "zh-Hant", "zh-Hans"}) {
     const Texts texts = TextsIn(language);
     for (const auto& [id, rule] : rules.Members()) {
       if (!rule["Consumable"]) continue;

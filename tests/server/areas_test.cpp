@@ -160,6 +160,7 @@ TEST_F(ServerTest, WebPagesAreInTheGamesOrTheBrowsersLanguage) {
   };
   EXPECT_THAT(read("de-AT, en;q=0.8"), testing::StartsWith("Nutzungsbedingungen."));
   EXPECT_THAT(read("fr, zh-TW"), testing::StartsWith("服務條款。"));
+  EXPECT_THAT(read("zh-CN"), testing::StartsWith("服务条款。"));
   EXPECT_THAT(read("fr"), testing::StartsWith("Terms."));
   EXPECT_THAT(read("de", "pages/terms?language=ja"), testing::StartsWith("利用規約。"));
 }

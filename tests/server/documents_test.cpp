@@ -49,6 +49,14 @@ TEST_F(DocumentPartsTest, ReplacedEntriesOfAListAreNoted) {
   EXPECT_EQ(documents.lostEntries[0].message, R"(Rules: it replaces an earlier part's entry {"ReelIndex":2})");
 }
 
+TEST_F(DocumentPartsTest, ATextWithoutSimplifiedChineseHasItMadeFromTheTraditional) {
+  Write("texts/menu.json", R"({"MENU/PLAY": {"en": "Play", "zh-Hant": "開始遊戲"},
+                               "MENU/SIGN_OUT": {"en": "Sign out", "zh-Hant": "登出", "zh-Hans": "退出登录"}})");
+  EXPECT_EQ(
+      ContentDocuments::Read(folder.Path()).byId.At("Localization_zh-Hans_default").json["LanguageSource"]["Data"],
+      Json::Parse(R"([{"Key": "MENU/PLAY", "Value": "开始游戏"}, {"Key": "MENU/SIGN_OUT", "Value": "退出登录"}])"));
+}
+
 TEST_F(DocumentPartsTest, AnEditionChangesTheMergedDocument) {
   Write("documents/a/Menu.social.regional.json",
         R"({"Presets": [{"PresetId": "Home", "To": "Slider"}], "Preload": ["Slider"], "Pages": 1})");

@@ -254,7 +254,7 @@ void LanguageCheat(LanguageTabServices services, CheatPanel& panel) {
   const auto& localizer = services.Get<config::Localizer>();
   const std::string& region = localizer.CurrentRegionCode();
   const std::string current = localizer.CurrentLanguageCode() + (region.empty() ? "" : "_" + region);
-  for (const std::string locale : {"en", "en_us", "de", "ja", "zh-Hant"}) {
+  for (const std::string locale : {"en", "en_us", "de", "ja", "zh-Hant", "zh-Hans"}) {
     const auto choose = [services, &restart, locale] { OnLocale(services, locale, restart.IsOn()); };
     Button& button = form.AddButton("Layout/" + locale, locale, panel.Closing(choose), 200);
     if (EqualIgnoringCase(locale, current)) button.Object().Require<Text>("Text").SetColor({0, 1, 0, 1});
