@@ -14,6 +14,8 @@
 #include "tests/support/test_context.h"
 #include "ui/dialogs/alerts/i_alert_manager.h"
 
+#include <regex>
+
 namespace velkor::social {
 namespace {
 
@@ -241,6 +243,27 @@ struct FriendsTest : EveryEditionTest {
     return request.method == "POST" &&
            (request.path.ends_with("messages/send") || request.path.ends_with("apprequests"));
   }
+  /// The server takes it, but no message reaches the friends.
+  void SendUnheardGift() {
+    interceptor = [this](const server::HttpRequest& request) {
+      if (!IsMessage(request)) return server.Answer(request);
+      ++unheard_;
+      return server::HttpReply{502, {}, ""};
+    };
+    StartAtHome(GetParam());
+    SignIn();
+    OpenInbox();
+    ASSERT_TRUE(PressRow("INBOX/SEND_TITLE"));
+  }
+  int CountMessagesOfStart() {
+    unheard_ = 0;
+    StartAtHome(GetParam());
+    RunFor(3);
+    return unheard_;
+  }
+
+ private:
+  int unheard_ = 0;
 };
 INSTANTIATE_TEST_SUITE_P(, FriendsTest, Values("partner", "social"), [](const auto& info) { return info.param; });
 
@@ -428,23 +451,20 @@ TEST_P(FriendsTest, AFriendHearsOnceOfEachGiftWhateverFails) {
 }
 
 TEST_P(FriendsTest, AnExpiredGiftIsAnnouncedOnceMoreAtMost) {
-  int messages = 0;
-  interceptor = [&](const server::HttpRequest& request) {
-    if (!IsMessage(request)) return server.Answer(request);
-    ++messages;
-    return server::HttpReply{502, {}, ""};
-  };
-  StartAtHome(GetParam());
-  SignIn();
-  OpenInbox();
-  ASSERT_TRUE(PressRow("INBOX/SEND_TITLE"));
+  SendUnheardGift();
   for (const int expected : {1, 1, 0}) {  // it expires after the first
-    messages = 0;
-    StartAtHome(GetParam());
-    RunFor(3);
-    EXPECT_EQ(messages, expected);
+    EXPECT_EQ(CountMessagesOfStart(), expected);
     server.GetWorld().clock.shift += std::chrono::hours(25);
   }
+}
+
+TEST_P(FriendsTest, AGiftThatAnEarlierVersionHasKeptIsAnnouncedMoreThanOnce) {
+  SendUnheardGift();
+  auto& prefs = Get<PlayerPrefs>();
+  const std::string kept = prefs.GetString(PlayerPrefsKey::OutgoingGifts);
+  prefs.SetString(PlayerPrefsKey::OutgoingGifts, std::regex_replace(kept, std::regex(R"(,"ExpireDate":"[^"]*")"), ""));
+  prefs.Save();
+  for (int start = 0; start < 2; ++start) EXPECT_EQ(CountMessagesOfStart(), 1);
 }
 
 struct ProviderDialogTest : FriendsTest {};

@@ -223,12 +223,14 @@ Task<std::string> FriendGifts::CoSend(network::CallKind kind, std::vector<std::s
                        .sessionId = player.SessionId(),
                        .giftId = inbox_.Config().inboxGiftId,
                        .recipients = std::move(recipients),
-                       .expireDate = services_.Get<ServerTime>().GetServerTime() + kUntilExpired,
+                       .expireDate = {},
                        .isUnderWay = true});
   co_return co_await CoSend(kind, std::prev(outgoing_.end()));
 }
 
 Task<std::string> FriendGifts::CoSend(network::CallKind kind, std::list<OutgoingGift>::iterator gift) {
+  const auto& time = services_.Get<ServerTime>();
+  if (gift->expireDate == DateTime()) gift->expireDate = time.GetServerTime() + kUntilExpired;
   StoreOutgoing();
   analytics::AWSBIEventDetails details;
   details.facebookRequestSentCount = static_cast<int>(gift->recipients.size());
@@ -256,7 +258,7 @@ Task<std::string> FriendGifts::CoSend(network::CallKind kind, std::list<Outgoing
     changed.Dispatch();
   }
   gift->isUnderWay = false;
-  const bool isExpired = services_.Get<ServerTime>().GetServerTime() >= gift->expireDate;
+  const bool isExpired = time.GetServerTime() >= gift->expireDate;
   if (isRefused || isSent.has_value() || isExpired) outgoing_.erase(gift);
   StoreOutgoing();
   co_return isSent.has_value() ? "" : isRefused ? "INBOX/SEND_FAILED" : "INBOX/SEND_LATER";
