@@ -27,7 +27,8 @@ def compare(program, first, second):
     with tempfile.TemporaryDirectory() as folder:
         for name, phrase in {"moor": first, "quay": second}.items():
             (Path(folder) / name).mkdir()
-            (Path(folder) / name / "Music.score").write_text(f"loop 8\n{phrase}\n")
+            # As editors under Windows write it.
+            (Path(folder) / name / "Music.score").write_text(f"loop\t8\n{phrase}\n", "utf-8-sig", newline="\r\n")
         return subprocess.run([program, "compare", folder], capture_output=True, text=True, check=True).stdout
 
 

@@ -245,6 +245,14 @@ struct TunePhrase {
   std::array<size_t, kNotes - 1> rhythm;  // from note to note
 };
 
+std::vector<std::vector<TuneNote>> ReadTunes(const std::filesystem::path& folder, const std::filesystem::path& score) {
+  try {
+    return Score(*ReadFile(folder / score)).Tunes();
+  } catch (const std::exception& error) {
+    throw std::runtime_error(fmt::format("{}: {}", score.string(), error.what()));
+  }
+}
+
 /// Prints which scores share a phrase without sharing the folder.
 void CompareTunes(const std::filesystem::path& folder) {
   struct Place {
@@ -253,13 +261,12 @@ void CompareTunes(const std::filesystem::path& folder) {
   };
   std::map<decltype(TunePhrase::rhythm), std::vector<Place>> places;
   std::map<std::string, std::string> alike;  // the first phrase of each two scores
-  std::set<std::filesystem::path> files;
+  std::set<std::filesystem::path> scores;
   for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-    if (entry.is_regular_file()) files.insert(entry.path());
+    if (entry.path().extension() == ".score") scores.insert(entry.path().lexically_relative(folder));
   }
-  for (const std::filesystem::path& file : files) {
-    const std::filesystem::path score = file.lexically_relative(folder);
-    for (const std::vector<TuneNote>& tune : Score(*ReadFile(file)).Tunes()) {
+  for (const std::filesystem::path& score : scores) {
+    for (const std::vector<TuneNote>& tune : ReadTunes(folder, score)) {
       for (size_t at = 0; at + TunePhrase::kNotes <= tune.size(); ++at) {
         const TunePhrase phrase(tune, at);
         if (phrase.IsRun()) continue;
@@ -273,7 +280,7 @@ void CompareTunes(const std::filesystem::path& folder) {
       }
     }
   }
-  for (const auto& [scores, phrases] : alike) fmt::print("{}:{}\n", scores, phrases);
+  for (const auto& [both, phrases] : alike) fmt::print("{}:{}\n", both, phrases);
 }
 
 }  // namespace
@@ -294,7 +301,7 @@ int main(int count, char** arguments) {
     }
     std::optional<std::string> text = ReadFile(arguments[1]);
     if (!text) throw std::runtime_error("there is no such file");
-    const Score score(std::move(*text));
+    const Score score(*text);
     WriteFile(arguments[2], ToWav(RenderVersions(score)));
     fmt::print("{}\n", score.Versions());
   } catch (const std::exception& error) {

@@ -2,6 +2,7 @@
 
 #include "base/containers/collections.h"
 #include "base/text/text.h"
+#include "base/text/utf8.h"
 #include "tools/sounds/instruments.h"
 
 #include <fmt/format.h>
@@ -22,9 +23,16 @@ double ToNumber(std::string_view text) {
   return number;
 }
 
+/// The same text, whichever editor has written it.
+std::string WithPlainBlanks(std::string_view text) {
+  std::string plain(WithoutByteOrderMark(text));
+  std::ranges::replace_if(plain, [](char c) { return c == '\t' || c == '\r'; }, ' ');
+  return plain;
+}
+
 }  // namespace
 
-Score::Score(std::string text) : text_(std::move(text)) {
+Score::Score(std::string_view text) : text_(WithPlainBlanks(text)) {
   int number = 0;
   for (std::string_view line : Split(text_, '\n')) {
     ++number;

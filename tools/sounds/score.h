@@ -23,7 +23,7 @@ struct TuneNote {
 class Score {
  public:
   /// Throws `std::runtime_error` where it doesn't understand the text.
-  explicit Score(std::string text);
+  explicit Score(std::string_view text);
   Score(const Score&) = delete;
   Score& operator=(const Score&) = delete;
 

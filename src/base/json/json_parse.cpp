@@ -2,6 +2,7 @@
 #include "base/json/json_arena.h"
 #include "base/json/json_keys.h"
 #include "base/limits.h"
+#include "base/text/utf8.h"
 
 #include <boost/json/basic_parser_impl.hpp>
 #include <fmt/format.h>
@@ -182,9 +183,7 @@ class JsonBuilder {
 };
 
 Json Json::Parse(std::string_view text) {
-  constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
-  if (text.starts_with(kByteOrderMark)) text.remove_prefix(kByteOrderMark.size());
-
+  text = WithoutByteOrderMark(text);
   boost::json::parse_options options;
   options.max_depth = limits::kJsonDepth;
   boost::json::basic_parser<JsonBuilder> parser(options, text);

@@ -28,6 +28,11 @@ char32_t TakeCharacter(std::string_view& text) {
   return character;
 }
 
+std::string_view WithoutByteOrderMark(std::string_view text) {
+  constexpr std::string_view kMark = "\xEF\xBB\xBF";
+  return text.substr(text.starts_with(kMark) ? kMark.size() : 0);
+}
+
 void DropLastCharacter(std::string& text) {
   const auto isInside = [&text] { return (static_cast<unsigned char>(text.back()) & 0xC0) == 0x80; };
   while (text.size() > 1 && isInside()) text.pop_back();

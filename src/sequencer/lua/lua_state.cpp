@@ -1,5 +1,6 @@
 #include "sequencer/lua/lua_state.h"
 
+#include "base/text/utf8.h"
 #include "sequencer/lua/lua_libraries.h"
 
 #include <fmt/format.h>
@@ -146,6 +147,7 @@ int LuaState::PushGlobal(lua_State* lua, std::string_view name) {
 
 std::optional<std::string> LuaState::Compile(const Thread& thread, const std::string& scriptId,
                                              std::string_view source) {
+  source = WithoutByteOrderMark(source);
   if (luaL_loadbufferx(thread.get(), source.data(), source.size(), ("@" + scriptId).c_str(), "t") == LUA_OK) return {};
   return lua_tostring(thread.get(), -1);
 }
