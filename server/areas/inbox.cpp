@@ -32,9 +32,10 @@ std::vector<Letter> WaitingLetters(const World& world, const Call& call) {
   // Each stays worth what it was when it arrived.
   for (Letter& letter : letters)
     letter.prize.chips = std::exchange(letter.prize.bets, 0) * world.levels.At(letter.level).bet;
-  if (world.EditionOf(call).second.hasCollections) return letters;
+  const bool hasCollections = world.EditionOf(call).second.hasCollections;
   for (Letter& letter : letters) {
-    if (std::exchange(letter.prize.collectibles, 0) > 0) letter.type += "Chips";
+    if (!hasCollections) letter.prize.collectibles = 0;
+    if (letter.prize.collectibles > 0) letter.type += "Curios";  // whose text promises them
   }
   return letters;
 }

@@ -403,7 +403,7 @@ TEST_F(EconomyTest, PrizesAreWorthTheSameNumberOfBetsAtEveryLevel) {
     for (const char* curio : {"Fox", "Owl", "Bell", "Lantern", "Toadstool", "Dice"})
       Call("POST", fmt::format("collections/{}/cheat", curio));
     EXPECT_EQ((Chips() - before) / Me().UsualBet(), 40);
-    EXPECT_EQ(Me().Balance(Currency::Premium) - gems, 3) << "as the text COLLECTIONS/PROMPT says";
+    EXPECT_EQ(Me().Balance(Currency::Premium) - gems, 3);
 
     const Json roll = Json::Object({{"CHEAT", "Four"}, {"CurrencyType", "Premium"}, {"Amount", 1}});
     EXPECT_EQ(InBets(Call("POST", "luckydice/cheat", roll)["PayWin"]), 15);
