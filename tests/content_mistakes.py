@@ -72,6 +72,8 @@ MISTAKES = {
                        ["rules/Saga.json", "Challenges.d1.WildChance", "at most 1"]),
     "negative prize": ("rules/PunchCards.json", change(lambda rules: rules["Days"][3]["Prize"].update(Bets=-8)),
                        ["rules/PunchCards.json", "Days[3].Prize.Bets", "at least 0"]),
+    "day without a gift": ("rules/PunchCards.json", change(lambda rules: rules["Days"][2].update(Prize={"Bets": 0})),
+                           ["rules/PunchCards.json", "Days[2].Prize", "empty"]),
     "milestones that fall": ("rules/Quests.json", change(lambda rules: rules["Milestones"][2].update(Points=1)),
                              ["rules/Quests.json", "Milestones[2].Points", "above "]),
     "the same entry twice": ("rules/Collections.json", swap('"Owl", "Bell"', '"Owl", "Owl"'),
@@ -350,6 +352,13 @@ MISTAKES = {
                                ["TEvashCrossPromo.json", "ExitDialogList", '"LilyLeap"']),
     "unknown target of a tutorial": ("documents/onboarding/TutorialMeta.json", swap('"TargetId": "SpinButton"', '"TargetId": "SpinButon"'),
                                      ["TutorialMeta.json", "TargetId", '"SpinButton"']),
+    "image without a size": ("documents/quests/QuestDialog.json", swap(', "Scale": { "x": 1, "y": 1, "z": 1 }', ""),
+                             ["QuestDialog.json", "Items[picture]", "SetImage needs Scale"]),
+    "music that ends": ("parts/Slots/PedlarsCart/Reels.json", swap('"Loop": true', '"Volume": 1'),
+                        ["parts/Slots/PedlarsCart/Reels.json", "Items[music]", "PlayMusic needs Loop"]),
+    "comparison that counts ignore": (
+        "parts/Slots/OwlHours/Events.json", swap('"Args": ["Scatter"], "Values": ["1"]', '"Args": ["Scatter"], "ComparisonType": ">=", "Value": "1"'),
+        ["parts/Slots/OwlHours/Events.json", "RequiredEventParams", 'CurrentReelGroupCount ignores ">="']),
     # Templates, texts, bundles and settings.
     "two views for one path": ("resources/OwlHours/Cabinet.template", change(lambda cabinet: cabinet["Children"].append(
         next(child for child in cabinet["Children"] if child["Name"] == "Strike"))),
@@ -459,6 +468,27 @@ def show_fewer_scatters(rules):
     rules["ScatterPays"] = rules["ScatterPays"][:4]
 
 
+def make_picnic_smaller():
+    """A collection of four; its capsules hold cheese instead."""
+    gone = ["Honey", "Cherries"]
+    def shorten(collection):
+        collection["Collectibles"] = [curio for curio in collection["Collectibles"] if curio not in gone]
+    def forget(looks):
+        looks["Collectibles"] = [look for look in looks["Collectibles"] if look["CollectibleId"] not in gone]
+    return [("rules/Collections.json", change(lambda rules: [shorten(collection) for collection in rules["Collections"]])),
+            ("documents/collections/CollectionsCollectiblesMapping.json",
+             change(lambda mapping: shorten(mapping["Collections"]["Picnic"]))),
+            ("documents/collections/CollectionsClientData.json", change(forget)),
+            ("rules/Draws/PicnicMachine.json", lambda text: text.replace(gone[0], "Cheese").replace(gone[1], "Cheese"))]
+
+
+def write_as_windows_does(file):
+    """With a byte order mark and its own ends of lines."""
+    text = file.read_text()
+    file.unlink()
+    file.write_text(text, "utf-8-sig", newline="\r\n")
+
+
 # What is unusual, but right.
 RIGHT = [
     ("rules/Levels.json", change(lambda rules: [level.update(Bet=level["Bet"] // 10) for level in rules["Levels"]])),
@@ -467,6 +497,10 @@ RIGHT = [
     ("documents/onboarding/TutorialSurvey.json", change(lambda survey: survey.update(Enable=False, SlotGameId="MoonWheel"))),
     ("rules/Store.json", swap('"Loyalty": 250,', '"Loyalty": 250000,')),
     ("rules/Rewards.json", swap('"Cost": 60,', '"Cost": 60000,')),
+    ("documents/jackpots/ProgressivesClientMeta.json",
+     swap('"BoundHighPercent": 1, "TriggerRefreshPercent": 0.97', '"BoundHighPercent": 1.1, "TriggerRefreshPercent": 1.02')),
+    ("parts/Slots/Common/Wins.json", change(lambda part: part["WinCelebrationTiers"]["Tiers"].reverse())),
+    *make_picnic_smaller(),
 ]
 FOR_ONE_EDITION = "documents/pedlars_cart"  # with its script
 
@@ -508,6 +542,9 @@ def find_faults(names, program, content, build):
                 (copy / file).write_text(text)
             for file in (copy / FOR_ONE_EDITION).iterdir():
                 file.rename(file.with_name(f"{file.stem}.partner{file.suffix}"))
+            for file in copy.rglob("*"):
+                if file.suffix in {".json", ".lua", ".template", ".animation", ".font", ".material"}:
+                    write_as_windows_does(file)
             for left_by_editors in ["texts/notes", "rules/Slots/.Belfry.json.swp", "bundles/belfry.json~"]:
                 (copy / left_by_editors).write_text("{")
         wanted = {}

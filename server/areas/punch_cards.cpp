@@ -22,7 +22,7 @@ struct PunchCardRules {
   std::vector<Day> days;  // over and over, from the player's first claim
   Prize consecutive;      // on top, after a claim on the day before
 };
-void Describe(Fields& f, PunchCardRules::Day& d) { f("Look", d.look, Names<"punch card">)("Prize", d.prize); }
+void Describe(Fields& f, PunchCardRules::Day& d) { f("Look", d.look, Names<"punch card">)("Prize", d.prize, Filled); }
 void Describe(Fields& f, PunchCardRules& r) { f("Days", r.days)("Consecutive", r.consecutive); }
 
 /// Days count from 1970 in the player's time zone.

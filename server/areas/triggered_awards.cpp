@@ -14,7 +14,7 @@ struct TriggeredAward {
   std::optional<TimeSpan> interval;  // without one it is given once
 };
 void Describe(Fields& f, TriggeredAward& a) {
-  f("Prize", a.prize)("MostBets", a.mostBets, Positive)("Interval", a.interval);
+  f("Prize", a.prize, Filled)("MostBets", a.mostBets, Positive)("Interval", a.interval);
 }
 
 }  // namespace

@@ -55,8 +55,11 @@ void DistinctRule::Check(const Json& json, RecordCheck& check) const {
 }
 
 void FilledRule::Check(const Json& json, RecordCheck& check) const {
-  if ((json.IsArray() && json.Size() == 0) || (json.IsText() && json.AsText().empty()))
-    check.mistakes.push_back({"", "is empty"});
+  bool isEmpty = json.IsObject() || (json.IsArray() && json.Size() == 0) || (json.IsText() && json.AsText().empty());
+  if (json.IsObject()) {
+    for (const auto& [key, value] : json.Members()) isEmpty &= value == Json(0);
+  }
+  if (isEmpty) check.mistakes.push_back({"", "is empty"});
 }
 
 void CheckOrder(const Json& json, std::string_view key, bool mayStay, RecordCheck& check) {

@@ -115,7 +115,7 @@ inline constexpr detail::RuledForm<void, detail::RangeRule{.least = 0, .excludes
 /// A list of texts, numbers or lists in which nothing is there twice.
 inline constexpr detail::RuledForm<void, detail::DistinctRule{}> Distinct;
 
-/// A list with something in it.
+/// A list with something in it, or a record with a value other than 0.
 inline constexpr detail::RuledForm<void, detail::FilledRule{}> Filled;
 
 /// Numbers of which each is larger than the one before, or records in this order of one of their members. In a map,

@@ -119,6 +119,7 @@ void CheckNumberByKey(std::string_view key, const Json& json) {
   const auto endsKey = [key](std::string_view end) { return key.ends_with(end); };
   const bool isShare = std::ranges::any_of(kShares, endsKey);
   if (!isShare && std::ranges::none_of(kTimes, endsKey)) return;
+  if (!isShare && json.IsNumber() && json.AsDouble() == -1) return;  // usual for "never"
   RecordCheck& outer = *recordCheck;
   RecordCheck check;
   (isShare ? RangeRule{0, 1} : RangeRule{0}).Check(json, check);

@@ -103,11 +103,14 @@ std::string ActionCheck::FindMissingParam(std::string_view method, const Json& p
   const bool isCommon = actions.ModulesOf(method).empty();  // those of modules may find their views themselves
   if (isCommon && actions.HasParam(method, "Targets") && !params["Target"] && !params["Targets"])
     return needs("Target or Targets");
+  if (method == "PlayMusic" && !params["Loop"]) return needs("Loop");  // false is rare
   if (method == "SetText" && !params["Text"] && !params["Texts"] && !params["Format"]) return needs("Text");
   for (const sequencer::LuaArgument& argument : sequencer::ArgumentsOfOmbr(method)) {
     using enum sequencer::LuaKind;
     const std::string_view key = argument.key;
-    const bool canMiss = argument.isOptional || argument.kind == Bool || argument.kind == Number || key == "Prefab";
+    // What scripts leave out has a size, but an action's own default is none.
+    const bool isOptional = argument.isOptional && !argument.fallback.IsArray();
+    const bool canMiss = isOptional || argument.kind == Bool || argument.kind == Number || key == "Prefab";
     const std::string_view single = key.substr(0, key.size() - key.ends_with('s'));  // "Target" for "Targets"
     if (!canMiss && actions.HasParam(method, key) && !params[key] && !params[single]) return needs(key);
   }

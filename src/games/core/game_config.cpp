@@ -9,13 +9,13 @@ namespace velkor::games {
 void Describe(Fields& f, CheatConfig& c) { f("MenuText", c.menuText)("CheatCall", c.cheatApiCall); }
 
 void Describe(Fields& f, TierConfig& c) {
-  f("WinCelebrationTier", c.winCelebrationTier)("MinMultiplier", c.minMultiplier, NotNegative);
+  f("WinCelebrationTier", c.winCelebrationTier)("MinMultiplier", c.minMultiplier);
   f("MinimumWinCycles", c.minimumWinCycles, NotNegative);
 }
 
 void Describe(Fields& f, WinCelebrationTiersConfig& c) {
-  f("MinimumFreeSpinWinCycles", c.minimumFreeSpinWinCycles)(
-      "Tiers", c.tiers, Defines<"win tier", "WinCelebrationTier"> & RisingBy<"MinMultiplier">);
+  f("MinimumFreeSpinWinCycles", c.minimumFreeSpinWinCycles)("Tiers", c.tiers,
+                                                            Defines<"win tier", "WinCelebrationTier">);
 }
 
 void AddRequiredBundle(std::set<std::string>& bundles, const std::optional<config::AssetData>& asset) {

@@ -28,6 +28,7 @@ class EventParam {
   /// Whether there is a plain value to read.
   bool IsPlain() const { return kind_ < Kind::GroupCounts; }
   bool IsDecimal() const { return kind_ == Kind::Decimal; }
+  bool IsGroupCounts() const { return kind_ == Kind::GroupCounts; }
 
  private:
   friend class EventParamTable;

@@ -196,6 +196,8 @@ class Checker {
     const std::string_view type = requirement["ComparisonType"].AsText("==");
     const Keys types{"==", "!=", ">", ">=", "<", "<=", "divisible"};
     if (!IsAmong(types, type)) Report(kKey, fmt::format("nothing compares by \"{}\"", type));
+    if (const EventParam* found = EventParam::Find(param); found && found->IsGroupCounts() && type != "==")
+      Report(kKey, fmt::format("{} ignores \"{}\": list the Values that fit", param, type));
     for (const std::string_view key : {"Value", "Values"}) {
       CheckExpressions(kKey, requirement[key]);
       AddNames(KindOfEventParam(param), requirement[key]);

@@ -5,7 +5,7 @@
 namespace velkor::ui {
 
 void Describe(Fields& f, EffectItemConfig& c) {
-  f("Prefab", c.prefab)("PoolSize", c.poolSize, Positive)("LifeTime", c.lifeTime);
+  f("Prefab", c.prefab)("PoolSize", c.poolSize, NotNegative)("LifeTime", c.lifeTime);
 }
 
 void Describe(Fields& f, EffectsMetaConfig& c) { f("EffectItemConfigs", c.effectItemConfigs, KeysName<"effect">); }

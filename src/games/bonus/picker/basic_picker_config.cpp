@@ -38,7 +38,7 @@ void Describe(Fields& f, BasicPickerConfig& c) {
   Describe(f, static_cast<BonusGameConfig&>(c));
   f("Stages", c.stages)("ChoiceKeyFormats", c.choiceKeyFormats);
   f("TotalPlaySeconds", c.totalPlaySeconds, Positive)("BetBoostExtraPlaySeconds", c.betBoostExtraPlaySeconds);
-  f("BetBoostBetIndexThresholds", c.betBoostBetIndexThresholds, Rising & Names<"bet tier">);
+  f("BetBoostBetIndexThresholds", c.betBoostBetIndexThresholds, Names<"bet tier">);
   f("TotalScoreThresholds", c.totalScoreThresholds, Rising)("NumRows", c.numRows, NotNegative);
   f("NumColumns", c.numColumns, NotNegative)("NumSelectableRows", c.numSelectableRows, NotNegative);
   f("TileHeight", c.tileHeight)("TileWidth", c.tileWidth);

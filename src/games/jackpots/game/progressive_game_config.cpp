@@ -11,7 +11,7 @@ void Describe(Fields& f, ProgressiveWinRuleConfig& c) { f("Reels", c.reels, Dist
 
 void Describe(Fields& f, PoolGameConfig& c) {
   f("ProgressivePoolId", c.progressivePoolId, Names<"jackpot pool">);
-  f("QualifyingBetTiers", c.qualifyingBetTiers, Rising & Names<"bet tier">);
+  f("QualifyingBetTiers", c.qualifyingBetTiers, Distinct & Names<"bet tier">);
   f("CounterGameObjectName", c.counterGameObjectName)("NotificationGameObjectName", c.notificationGameObjectName);
   f("SubSymbolPrefab", c.subSymbolPrefab)("ProgressiveWinRule", c.progressiveWinRule);
 }

@@ -5,8 +5,8 @@
 namespace velkor::jackpots {
 
 void Describe(Fields& f, PoolConfig& c) {
-  f("ProgressivePoolID", c.progressivePoolId, Names<"jackpot pool">)("BoundHighPercent", c.boundHighPercent, Share);
-  f("BoundLowPercent", c.boundLowPercent, Share)("TriggerRefreshPercent", c.triggerRefreshPercent, Share);
+  f("ProgressivePoolID", c.progressivePoolId, Names<"jackpot pool">)("BoundHighPercent", c.boundHighPercent, Positive);
+  f("BoundLowPercent", c.boundLowPercent, Share)("TriggerRefreshPercent", c.triggerRefreshPercent, NotNegative);
   f("CounterChangeRate", c.counterChangeRate, Positive)("LobbyWidget", c.lobbyWidget);
 }
 

@@ -76,7 +76,7 @@ void Describe(Fields& f, SymbolMapCounterState& c) {
 }
 void Describe(Fields& f, SymbolMapCondition& c) { f("CounterStates", c.counterStates); }
 void Describe(Fields& f, ModeMap& c) {
-  f("QualifyingBetTiers", c.qualifyingBetTiers, Rising & Names<"bet tier">)("Mode", c.mode);
+  f("QualifyingBetTiers", c.qualifyingBetTiers, Distinct & Names<"bet tier">)("Mode", c.mode);
   f("Map", c.map, Names<"symbol">)("Condition", c.condition);
 }
 void Describe(Fields& f, SymbolMapping& c) {
