@@ -500,6 +500,7 @@ RIGHT = [
     ("documents/jackpots/ProgressivesClientMeta.json",
      swap('"BoundHighPercent": 1, "TriggerRefreshPercent": 0.97', '"BoundHighPercent": 1.1, "TriggerRefreshPercent": 1.02')),
     ("parts/Slots/Common/Wins.json", change(lambda part: part["WinCelebrationTiers"]["Tiers"].reverse())),
+    ("parts/Slots/Common/Controls.json", swap('"IdleTime": 6000', '"IdleTime": -1')),  # never
     *make_picnic_smaller(),
 ]
 FOR_ONE_EDITION = "documents/pedlars_cart"  # with its script
