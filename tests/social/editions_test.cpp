@@ -13,6 +13,7 @@
 #include "tests/support/recorded_events.h"
 #include "tests/support/test_context.h"
 #include "ui/dialogs/alerts/i_alert_manager.h"
+#include "ui/dialogs/i_legacy_dialog_factory.h"
 
 #include <regex>
 
@@ -92,6 +93,20 @@ TEST_F(EditionTest, WhoeverSignsInToAnotherGameSeesBothGames) {
   EXPECT_THAT(TextOf("Guest/Explanation"), testing::HasSubstr("package you have paid for"));
   EXPECT_EQ(TextOf("Own/Chips"), FormatNumber(own));
   EXPECT_EQ(TextOf("Guest/Chips"), "1,000,000");
+}
+
+TEST_F(EditionTest, WhatIsAskedForOnTheOldScreenGoesWithTheAccount) {
+  StartAtHome("partner");
+  dismissesMessages = false;
+  const TaskHandle login = Flow().Login("test");
+  ASSERT_TRUE(RunUntil([this] { return FindActive("FacebookDeviceSyncedDialog"); }));
+  Get<ui::ILegacyDialogFactory>().ShowDialog(ui::DialogPriority::DEFAULT, ui::GenericDialog());
+  ASSERT_TRUE(TapInDialog("FacebookDeviceSyncedDialog/Ok"));
+  ASSERT_TRUE(TapInDialog("CurrencyAwardsDialog/Ok"));
+  bool hasOpened = false;
+  EXPECT_TRUE(RunUntil([&] { return hasOpened |= FindActive("GenericDialog") != nullptr, !login.IsRunning(); }));
+  Settle();
+  EXPECT_FALSE(hasOpened);
 }
 
 TEST_F(EditionTest, AnUnreachablePartnerSignsNobodyOut) {

@@ -140,10 +140,13 @@ Task<> OptionalSocialAuthFlowController::CoLogin(std::string origin) {
   const network::AuthResponse response = *authResponse_;
   ReportSdkSuccess();
   dialogQueue_.DismissAllDialogs();
+  // What the old account's screen still asks for waits, and goes with the screen.
+  const Subscription oldScreen =
+      dialogQueue_.SuppressDialogsUnderPriority(ui::DialogPriority::WARNING, ui::DialogsHeldBackBy::ScreenChange);
   analytics_.LogConnectSuccess(response);
   ShowSignedInDialogs(response.creditsAwarded);
   co_await alert.CoHide();
-  co_await dialogQueue_.WaitForAllDialogsFinished();
+  co_await Until([this] { return !dialogQueue_.IsDialogDue(); });
   busy.End();
   co_await events_.restartAppWithLoadAndStartup.Dispatch([this, hasMoved = response.hasChangedAccount] {
     if (hasMoved) resetter_.Reset();
