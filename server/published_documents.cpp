@@ -1,5 +1,6 @@
 #include "server/published_documents.h"
 
+#include "base/containers/collections.h"
 #include "base/log/log.h"
 #include "base/text/hash.h"
 #include "server/documents.h"
@@ -36,13 +37,12 @@ void PublishedDocuments::Refresh(std::string_view assetHash) {
   sources_ = std::move(sources);
 
   ContentDocuments content = ContentDocuments::Read(content_, edition_);
-  for (const auto& [file, message] : content.errors) {
+  for (const auto& [file, message] : content.errors)
     Logger::Get("SERVER").Error("Can't read {}: {}", file.string(), message);
-    const std::string id = ContentDocuments::IdOfFile(file);  // another file may have a part of it
-    if (const auto* old = read_.byId.Find(id)) content.byId[id] = *old;
-  }
-  for (const auto& [id, document] : read_.byId) {
-    if (!content.errors.empty() && !content.byId.Contains(id)) content.byId[id] = document;
+  for (const auto& [id, old] : read_.byId) {
+    const auto* now = content.byId.Find(id);
+    const auto isMissing = [now](const std::filesystem::path& file) { return !now || !Contains(now->files, file); };
+    if (!content.errors.empty() && std::ranges::any_of(old.files, isMissing)) content.byId[id] = old;
   }
   read_ = std::move(content);
 

@@ -162,22 +162,27 @@ TEST_F(DocumentsFromRulesTest, PricesAreThoseOfTheRulesUnlessTheContentHasItsOwn
   EXPECT_EQ(prices[1], Json::Parse(R"({"GachaId": "Machine"})"));
 }
 
-TEST_F(DocumentsFromRulesTest, RunningClientsGetAChangedRuleButNoBrokenOne) {
+TEST_F(DocumentsFromRulesTest, RunningClientsGetWhatHasChangedButNothingBroken) {
+  Write("documents/SagaMapClient.partner.json", R"({"DownloadWaitTime": 1})");
+  Write("texts/map.json", R"({"MAP": {"en": "Map"}})");
+  Write("texts/store.json", R"({"STORE": {"en": "Store"}})");
   PublishedDocuments documents(folder.Path(), "http://server/", "partner", "");
-  const auto publish = [&](std::string_view rules) {
-    const std::filesystem::path file = folder.Path() / "rules/Saga.json";
+  documents.Refresh("");
+  const auto publish = [&](const std::string& name, std::string_view text) {
+    const std::filesystem::path file = folder.Path() / name;
     const auto time = last_write_time(file);
-    Write("rules/Saga.json", rules);
+    Write(name, text);
     last_write_time(file, time + std::chrono::seconds(1));
     documents.Refresh("");
     return documents.Manifest()["Manifest"]["ManifestList"];
   };
   const std::string rules = ReadFile(folder.Path() / "rules/Saga.json").value();
-  const Json before = publish(rules);
-  const Json changed = publish(std::regex_replace(rules, std::regex("\"Goal\": 5"), "\"Goal\": 6"));
+  const Json before = publish("rules/Saga.json", rules);
+  const Json changed = publish("rules/Saga.json", std::regex_replace(rules, std::regex("\"Goal\": 5"), "\"Goal\": 6"));
   EXPECT_NE(changed["ChallengesA"], before["ChallengesA"]);
   EXPECT_EQ(changed["ChallengesB"], before["ChallengesB"]);
-  EXPECT_EQ(publish("{"), changed);
+  EXPECT_EQ(publish("rules/Saga.json", "{"), changed);
+  EXPECT_EQ(publish("texts/store.json", "{"), changed);
 }
 
 }  // namespace
