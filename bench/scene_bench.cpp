@@ -38,7 +38,7 @@ void FrameOfBusyScene(benchmark::State& state) {
   }
   for (auto _ : state) {
     frames.Run(1.0 / 60);
-    for (size_t i = 500; i < lights.size(); ++i) benchmark::DoNotOptimize(lights[i]->ToWorld());
+    for (size_t i = 500; i < lights.size(); ++i) benchmark::DoNotOptimize(lights[i]->Position());
   }
 }
 BENCHMARK(FrameOfBusyScene)->Unit(benchmark::kMicrosecond);
@@ -52,7 +52,7 @@ void MovingFiveThousandObjects(benchmark::State& state) {
   for (auto _ : state) {
     ++x;
     for (GameObject* object : parent.Children()) object->SetLocalPosition({x, 0, 0});
-    for (GameObject* object : parent.Children()) benchmark::DoNotOptimize(object->ToWorld());
+    for (GameObject* object : parent.Children()) benchmark::DoNotOptimize(object->Position());
   }
 }
 BENCHMARK(MovingFiveThousandObjects)->Unit(benchmark::kMicrosecond);
