@@ -1,3 +1,5 @@
+#include "engine/draw/drawing.h"
+#include "engine/draw/graphics.h"
 #include "engine/draw/mesh_renderer.h"
 #include "engine/draw/sprite_renderer.h"
 #include "tests/ui/widget_fixture.h"
@@ -140,6 +142,18 @@ TEST_F(ButtonTest, AVetoSwallowsThePress) {
   MakeButton().SetShouldAllowChangeStateCallback([](ButtonStateEnum) { return false; });
   Tap();
   EXPECT_THAT(TakeNotes(), IsEmpty());
+}
+
+TEST_F(ButtonTest, ItReturnsToItsScaleOnAScreenThatHasTurned) {
+  const auto& button = MakeButton(R"({"Template": "Widgets/Button", "Components": {"PortraitPlace": {"Scale": 1.5}}})");
+  const std::unique_ptr<Graphics> upright = MakeNullGraphics({720, 1280});
+  for (const auto& [window, scale] : {std::pair(upright.get(), 1.5f), {nullptr, 1.0f}}) {
+    engine.scene.System<Drawing>().SetGraphics(window);
+    Run(0.1);
+    Tap();
+    Run(0.5);
+    EXPECT_FLOAT_EQ(button.Object().LocalScale().x, scale);
+  }
 }
 
 TEST_F(ButtonTest, ItShrinksInRealTimeAndGreysWhileDisabled) {

@@ -23,10 +23,15 @@ void PortraitPlace::OnLateUpdate() {
   // Without a position of its own it leaves the object to its anchors.
   if (position_) Object().SetLocalPosition(isPortrait ? *position_ : landscapePosition_);
   // Without a scale of its own it leaves that to others, such as ShrinkToFit.
-  if (scale_) Object().SetLocalScale(isPortrait ? landscapeScale_ * *scale_ : landscapeScale_);
+  if (const std::optional<Vector3> scale = RestingScale()) Object().SetLocalScale(*scale);
   if (auto* sprite = spriteSize_ ? GetComponent<SpriteRenderer>() : nullptr) {
     sprite->SetSize(isPortrait ? *spriteSize_ : landscapeSpriteSize_);
   }
+}
+
+std::optional<Vector3> PortraitPlace::RestingScale() const {
+  if (!scale_) return std::nullopt;
+  return screen_.height > screen_.width ? landscapeScale_ * *scale_ : landscapeScale_;
 }
 
 void Describe(Fields& f, PortraitPlace& place) {

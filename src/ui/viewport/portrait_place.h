@@ -13,6 +13,8 @@ class PortraitPlace final : public Component {
  public:
   void OnCreated() override;
   void OnLateUpdate() override;
+  /// Where it rests now, for what animates the object; nothing if it has no scale of its own.
+  std::optional<Vector3> RestingScale() const;
 
  private:
   friend void Describe(Fields& f, PortraitPlace& place);

@@ -1,5 +1,6 @@
 #include "ui/widgets/buttons/scaling_button.h"
 
+#include "ui/viewport/portrait_place.h"
 #include "ui/widgets/widget_parts.h"
 
 namespace velkor::ui {
@@ -7,6 +8,12 @@ namespace velkor::ui {
 namespace {
 
 constexpr Color kDisabledGrey = Color::FromBytes(118, 118, 118);
+
+/// The screen may have turned since the button was made.
+Vector3 RestingScaleOf(const GameObject& button, Vector3 defaultScale) {
+  const auto* place = button.GetComponent<PortraitPlace>();
+  return place ? place->RestingScale().value_or(defaultScale) : defaultScale;
+}
 
 }  // namespace
 
@@ -37,17 +44,18 @@ void ScalingButton::ButtonDisabled() {
 
 void ScalingButton::ScaleTo(float factor) {
   scaling_.Stop();
+  const Vector3 scale = RestingScaleOf(Object(), defaultScale_) * factor;
   if (Object().IsActiveInHierarchy()) {
-    scaling_ = Tween(Object(), scaleTime_, Ease::Linear).ScaleTo(defaultScale_ * factor).Unscaled().Start();
+    scaling_ = Tween(Object(), scaleTime_, Ease::Linear).ScaleTo(scale).Unscaled().Start();
   } else {
-    Object().SetLocalScale(defaultScale_ * factor);
+    Object().SetLocalScale(scale);
   }
 }
 
 void ScalingButton::ResetScale() {
   scaling_.Stop();
   isShrunk_ = false;
-  Object().SetLocalScale(defaultScale_);
+  Object().SetLocalScale(RestingScaleOf(Object(), defaultScale_));
 }
 
 void ScalingButton::SetButtonFillGradientColors(ColorGradient colors) {
