@@ -1,4 +1,5 @@
 #include "config/localizer.h"
+#include "network/account/stored_credentials.h"
 #include "tests/onboarding/onboarding_fixture.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/widgets/scrolling/scroll_view_snap_vertical.h"
@@ -77,6 +78,16 @@ TEST_F(AgeGateTest, ALockoutSurvivesAKillAndAChangeOfLanguageAndEndsWithOneQuest
 
   clock.Advance(24h);
   StartProgram();
+  Answer(40);
+  EXPECT_TRUE(ReachesLobby());
+}
+
+TEST_F(AgeGateTest, WhoeverSignsInAfterLosingAnAccountIsAsked) {
+  StartProgram();
+  ASSERT_TRUE(IsAsked());
+  Get<network::StoredCredentials>().StoreAnonymousCredentials("4711", "of another server");
+  StartProgram();
+  ASSERT_TRUE(TapInDialog("AccountResetDialog/SignIn"));
   Answer(40);
   EXPECT_TRUE(ReachesLobby());
 }

@@ -141,14 +141,15 @@ Task<> OptionalSocialAuthFlowController::CoLogin(std::string origin) {
   ReportSdkSuccess();
   dialogQueue_.DismissAllDialogs();
   // What the old account's screen still asks for waits, and goes with the screen.
-  const Subscription oldScreen =
-      dialogQueue_.SuppressDialogsUnderPriority(ui::DialogPriority::WARNING, ui::DialogsHeldBackBy::ScreenChange);
+  const auto oldScreen = std::make_shared<Subscription>(
+      dialogQueue_.SuppressDialogsUnderPriority(ui::DialogPriority::WARNING, ui::DialogsHeldBackBy::ScreenChange));
   analytics_.LogConnectSuccess(response);
   ShowSignedInDialogs(response.creditsAwarded);
   co_await alert.CoHide();
   co_await Until([this] { return !dialogQueue_.IsDialogDue(); });
   busy.End();
-  co_await events_.restartAppWithLoadAndStartup.Dispatch([this, hasMoved = response.hasChangedAccount] {
+  co_await events_.restartAppWithLoadAndStartup.Dispatch([this, oldScreen, hasMoved = response.hasChangedAccount] {
+    oldScreen->End();  // the start may ask for the player's age
     if (hasMoved) resetter_.Reset();
     return TaskHandle();
   });
