@@ -21,8 +21,7 @@ struct Mailbox {
 void Describe(Fields& f, Mailbox& m) { f("LastId", m.lastId)("NextGifts", m.nextGifts)("Requests", m.requests); }
 
 constexpr std::string_view kInvitations = "Invitations";
-constexpr std::chrono::days kBetweenInvitations(1);
-using Invitations = OrderedMap<std::string, DateTime>;  // by person
+using Invitations = OrderedMap<std::string, DateTime>;  // by person, from when on they can get the next
 
 /// Simulated friends always have a gift. The others' gifts arrive as they are sent, but for those sent before the
 /// recipient's first sign-in.
@@ -43,11 +42,11 @@ std::vector<AppRequest> AppRequests::List() {
   std::optional<Player> player = FindPlayer();
   if (!player) return {};
   auto mailbox = player->Load<Mailbox>(kArea);
-  if (world_.clock.UtcNow() < mailbox.nextGifts) return mailbox.requests;
+  if (world_.clock.IsAhead(mailbox.nextGifts, std::chrono::days(1))) return mailbox.requests;
 
   const auto& rules = world_.Rules<GiftRules>("Gifts");
   const bool isFirstSignIn = mailbox.nextGifts == DateTime();
-  mailbox.nextGifts = world_.clock.UtcNow() + rules.Interval();
+  mailbox.nextGifts = player->NextMidnight();
   for (const Friend& sender : FriendsOf(world_, *player)) {
     const bool hasGift = std::ranges::count(mailbox.requests, sender.person->coreUserId, &AppRequest::from) > 0;
     if (hasGift || !HasGiftFor(world_, sender, user_, isFirstSignIn)) continue;
@@ -78,7 +77,7 @@ Json AppRequests::Send(const Json& to, const std::string& type, const std::strin
     auto invitations = player ? player->Load<Invitations>(kInvitations) : Invitations();
     for (const Person* person : Invitable()) {
       recipients.Append(std::to_string(person->coreUserId));
-      invitations[person->id] = world_.clock.UtcNow();
+      if (player) invitations[person->id] = player->NextMidnight();
     }
     if (player) player->Store(kInvitations, invitations);
     return recipients;
@@ -108,9 +107,9 @@ std::vector<const Person*> AppRequests::Invitable() const {
   const auto invitations = player ? player->Load<Invitations>(kInvitations) : Invitations();
   std::vector<const Person*> people;
   for (const Person& person : People()) {
-    const DateTime* last = invitations.Find(person.id);
-    const bool isRecent = last && world_.clock.UtcNow() < *last + kBetweenInvitations;
-    if (!isRecent && !Plays(world_, person, user_)) people.push_back(&person);
+    const DateTime* next = invitations.Find(person.id);
+    const bool isInvited = next && world_.clock.IsAhead(*next, std::chrono::days(1));
+    if (!isInvited && !Plays(world_, person, user_)) people.push_back(&person);
   }
   return people;
 }

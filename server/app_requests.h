@@ -33,7 +33,7 @@ class AppRequests {
   Json DescribeInvitable() const;
 
  private:
-  /// Those who don't play, and whom this user hasn't invited within a day.
+  /// Those who don't play, and whom this user hasn't invited today.
   std::vector<const Person*> Invitable() const;
   /// Empty until the user has a game account.
   std::optional<Player> FindPlayer() const;

@@ -27,11 +27,18 @@ struct ServerClock final : DeviceClock {
   explicit ServerClock(const DeviceClock& device) : device(device) {}
   DateTime UtcNow() const override { return device.UtcNow() + shift; }
   TimeSpan Uptime() const override { return device.Uptime(); }
+  /// Whether that is still to come. What is further away than it can be was noted before the clock was set back.
+  bool IsAhead(DateTime due, TimeSpan furthest) const {
+    const DateTime now = UtcNow();
+    return now < due && due <= now + furthest;
+  }
 
   const DeviceClock& device;
   TimeSpan shift{0};
 };
 
+struct ChallengeId;
+struct ChallengeRules;
 struct EndedChallenge;
 
 /// What the areas of the server share.
@@ -49,6 +56,8 @@ struct World {
   std::vector<ReplyPart> commonParts = {}, startUpParts = {};
   RulesTypes rulesTypes = {};
   mutable JsonFiles files = {};
+  /// The saga's: null when the map has no such challenge.
+  std::function<const ChallengeRules*(const ChallengeId& id)> findChallenge = {};
   /// The saga's: pays for a completed challenge, and notes the result for the reply.
   std::function<void(Player& player, const EndedChallenge& challenge)> onChallengeEnded = {};
   /// Who signs in next, at any provider: {"User": "ben"}, {"IsCancelled": true} or {"Error": "…"}.

@@ -3,7 +3,6 @@
 #include "base/reflect/field_rules.h"
 #include "server/players/player.h"
 
-#include <chrono>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -13,18 +12,14 @@ namespace velkor::server {
 
 /// rules/Gifts.json
 struct GiftRules {
-  std::string giftId;         // the clients' "InboxGiftId"
-  Decimal bets;               // usual ones of the recipient's level
-  int hoursBetweenGifts = 4;  // from one person to another
-
-  std::chrono::hours Interval() const { return std::chrono::hours(hoursBetweenGifts); }
+  std::string giftId;  // the clients' "InboxGiftId"
+  Decimal bets;        // usual ones of the recipient's level
 };
 inline void Describe(Fields& f, GiftRules& r) {
-  f("GiftId", r.giftId, DefinesForAll<"gift">)("Bets", r.bets, Positive)("HoursBetweenGifts", r.hoursBetweenGifts,
-                                                                         NotNegative);
+  f("GiftId", r.giftId, DefinesForAll<"gift">)("Bets", r.bets, Positive);
 }
 
-/// The player's area that knows when each friend last got a gift.
+/// The player's area that knows from when on each friend can get the next gift.
 inline constexpr std::string_view kSentGifts = "SentGifts";
 using SentGifts = OrderedMap<std::string, DateTime>;  // by core user id
 

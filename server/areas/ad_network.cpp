@@ -12,7 +12,7 @@ constexpr std::string_view kVideos = "AdVideos", kTakenOffers = "TakenAdOffers";
 struct Videos {
   std::string id = {};  // of the one to watch next
   std::optional<DateTime> started = {};
-  std::string day = {};  // of the last reward,
+  std::string day = {};  // of the last reward, in the player's calendar,
   int rewards = 0;       // and how many that day has had
 };
 void Describe(Fields& f, Videos& v) { f("Id", v.id)("Started", v.started)("Day", v.day)("Rewards", v.rewards); }
@@ -32,12 +32,11 @@ void AddAdNetwork(Routes& routes, World& world) {
     Account* account = world.accounts.Find(call.body["UserId"].AsText());
     return account ? Player(world, *account) : throw Refusal(404, "There is no such user.");
   };
-  const auto today = [&world] { return world.clock.UtcNow().ToIso().substr(0, 10); };
-  routes.OnOpen("POST ad-network/videos", [&world, playerOf, today](Call& call) {
+  routes.OnOpen("POST ad-network/videos", [&world, playerOf](Call& call) {
     const auto& rules = world.Rules<PublisherRules>("Publisher");
     Player player = playerOf(call);
     auto videos = player.Load<Videos>(kVideos);
-    if (videos.day == today() && videos.rewards >= rules.videosPerDay)
+    if (videos.day == std::to_string(player.Today()) && videos.rewards >= rules.videosPerDay)
       throw Refusal(404, "There are no more videos today.");
     videos.id = network::MakeRandomId();
     videos.started.reset();
@@ -51,14 +50,15 @@ void AddAdNetwork(Routes& routes, World& world) {
     player.Store(kVideos, videos);
     return Json::Object();
   });
-  routes.OnOpen("POST ad-network/rewards", [&world, playerOf, today](Call& call) {
+  routes.OnOpen("POST ad-network/rewards", [&world, playerOf](Call& call) {
     const auto& rules = world.Rules<PublisherRules>("Publisher");
     Player player = playerOf(call);
     const Videos videos = RequireVideo(player, call.body["VideoId"].AsText());
     if (!videos.started || world.clock.UtcNow() - *videos.started < std::chrono::seconds(rules.videoSeconds))
       throw Refusal(409, "That video hasn't been played to its end.");
     const Decimal amount = rules.betsForVideo * player.UsualBet();
-    player.Store(kVideos, Videos{.day = today(), .rewards = videos.day == today() ? videos.rewards + 1 : 1});
+    const std::string today = std::to_string(player.Today());
+    player.Store(kVideos, Videos{.day = today, .rewards = videos.day == today ? videos.rewards + 1 : 1});
     player.Add(Currency::Credits, amount, "VideoBonus");
     return Json::Object({{"Amount", amount}});
   });

@@ -19,8 +19,8 @@ Decimal Collect(Player& player, const GiftRules& rules, std::string_view giftId,
 }
 
 bool IsRestricted(const World& world, const SentGifts& sent, const Friend& recipient) {
-  const DateTime* last = sent.Find(recipient.externalId);
-  return last && world.clock.UtcNow() < *last + world.Rules<GiftRules>("Gifts").Interval();
+  const DateTime* next = sent.Find(recipient.externalId);
+  return next && world.clock.IsAhead(*next, std::chrono::days(1));
 }
 
 }  // namespace
@@ -46,19 +46,18 @@ void AddGifts(Routes& routes, World& world) {
     for (const Friend& recipient : FriendsOf(world, *call.player)) {
       if (std::ranges::count(wanted, recipient.person->coreUserId) == 0 || IsRestricted(world, sent, recipient))
         continue;
-      sent[recipient.externalId] = world.clock.UtcNow();
+      sent[recipient.externalId] = call.player->NextMidnight();
       recipients.Set(recipient.externalId, Json::Object({{"State", "Sent"}}));
       if (!recipient.account) continue;
       Player player(world, *recipient.account);
       AddWaitingGift(player, call.arguments[0]);
     }
     call.player->Store(kSentGifts, sent);
-    // Then the sender can give the next one. Friends can still collect this one.
-    const DateTime expires = world.clock.UtcNow() + world.Rules<GiftRules>("Gifts").Interval();
     return Json::Object({{"SessionId", call.arguments[0]},
                          {"GiftConfigId", call.arguments[1]},
                          {"Code", "Added"},
-                         {"ExpireDate", expires.ToIso()},
+                         // Then the sender can give the next one. Friends can still collect this one.
+                         {"ExpireDate", call.player->NextMidnight().ToIso()},
                          {"Recipients", recipients}});
   });
 

@@ -11,7 +11,6 @@ namespace velkor::server {
 namespace {
 
 constexpr int kDaysShown = 7, kPastDaysShown = 3;
-constexpr auto kLargestOffset = std::chrono::hours(14);
 
 /// rules/PunchCards.json
 struct PunchCardRules {
@@ -25,24 +24,24 @@ struct PunchCardRules {
 void Describe(Fields& f, PunchCardRules::Day& d) { f("Look", d.look, Names<"punch card">)("Prize", d.prize, Filled); }
 void Describe(Fields& f, PunchCardRules& r) { f("Days", r.days)("Consecutive", r.consecutive); }
 
-/// Days count from 1970 in the player's time zone.
-struct PunchCards {
-  int Today(const World& world) const {
-    return static_cast<int>(
-        std::chrono::floor<std::chrono::days>(world.clock.UtcNow().SinceUnixEpoch() + utcOffset).count());
-  }
-  /// Going west gains no day.
-  bool IsAvailable(const World& world) const { return claimed.empty() || claimed.back() < Today(world); }
+/// A card and the usual bet that its chips are worth.
+struct ShownCard {
+  int day = 0;
+  Decimal bet;
+};
+void Describe(Fields& f, ShownCard& c) { f("Day", c.day)("Bet", c.bet); }
 
-  TimeSpan utcOffset{};
+struct PunchCards {
+  /// Going west gains no day.
+  bool IsAvailable(int day) const { return claimed.empty() || claimed.back() < day; }
+
   std::optional<int> firstDay;
   std::vector<int> claimed;               // the latest ones
   OrderedMap<std::string, Decimal> bets;  // the usual ones when these were claimed
-  Decimal promisedBet;                    // the usual one when today's card was shown
+  std::optional<ShownCard> shown;         // it can be claimed as it is until another is shown, also after midnight
 };
 void Describe(Fields& f, PunchCards& c) {
-  f("UtcOffset", c.utcOffset)("FirstDay", c.firstDay)("Claimed", c.claimed)("Bets", c.bets)("PromisedBet",
-                                                                                            c.promisedBet);
+  f("FirstDay", c.firstDay)("Claimed", c.claimed)("Bets", c.bets)("Shown", c.shown);
 }
 
 Json AwardsOf(const Decimal& usualBet, const Prize& prize) {
@@ -74,34 +73,32 @@ void JoinGems(Prize& prize, Prize& extra) {
   if (prize.premium > 0) prize.premium += std::exchange(extra.premium, Decimal());
 }
 
-PunchCards LoadWithOffset(Call& call) {
-  auto cards = call.player->Load<PunchCards>("PunchCards");
-  const std::optional<TimeSpan> offset = ParseTimeSpan(call.body["utcoffset"].AsText(""));
-  if (!offset || std::chrono::abs(*offset) > kLargestOffset) throw Refusal(400, "That is no time zone.");
-  cards.utcOffset = *offset;
-  call.player->Store("PunchCards", cards);
-  return cards;
+void ReadTimeZone(Call& call) {
+  if (!call.player->SetTimeZone(call.body["utcoffset"].AsText(""))) throw Refusal(400, "That is no time zone.");
 }
 
-Json InfoOf(const World& world, const PunchCards& cards) {
-  return Json::Object({{"IsAwardAvailableToday", cards.IsAvailable(world)}, {"HasUnclaimedAward", false}});
+Json InfoFor(const Player& player) {
+  const bool isAvailable = player.Load<PunchCards>("PunchCards").IsAvailable(player.Today());
+  return Json::Object({{"IsAwardAvailableToday", isAvailable}, {"HasUnclaimedAward", false}});
 }
 
 }  // namespace
 
 void AddPunchCards(Routes& routes, World& world) {
   world.rulesTypes.Add<PunchCardRules>("PunchCards");
-  world.startUpParts.push_back([&world](Player& player, Json& reply) {
-    reply.Set("PunchCard", InfoOf(world, player.Load<PunchCards>("PunchCards")));
+  world.startUpParts.emplace_back([](Player& player, Json& reply) { reply.Set("PunchCard", InfoFor(player)); });
+  routes.On("POST punchcard/prepare", [](Call& call) {
+    ReadTimeZone(call);
+    return InfoFor(*call.player);
   });
-  routes.On("POST punchcard/prepare", [&world](Call& call) { return InfoOf(world, LoadWithOffset(call)); });
 
   routes.On("POST punchcard/preview", [&world](Call& call) {
     const auto& rules = world.Rules<PunchCardRules>("PunchCards");
-    PunchCards cards = LoadWithOffset(call);
-    cards.promisedBet = call.player->UsualBet();
+    ReadTimeZone(call);
+    auto cards = call.player->Load<PunchCards>("PunchCards");
+    const int today = cards.IsAvailable(call.player->Today()) ? call.player->Today() : cards.claimed.back();
+    cards.shown = {today, call.player->UsualBet()};
     call.player->Store("PunchCards", cards);
-    const int today = cards.IsAvailable(world) ? cards.Today(world) : cards.claimed.back();
     Prize extra = Contains(cards.claimed, today - 1) ? rules.consecutive : Prize();
     const auto card = [&](int day) {
       PunchCardRules::Day rule = RulesOfDay(rules, cards.firstDay.value_or(today), day);
@@ -130,26 +127,26 @@ void AddPunchCards(Routes& routes, World& world) {
     Player& player = *call.player;
     const auto& rules = world.Rules<PunchCardRules>("PunchCards");
     auto cards = player.Load<PunchCards>("PunchCards");
-    if (!cards.IsAvailable(world)) throw Refusal(409, "Today's card has been claimed.");
-    const int today = cards.Today(world);
-    cards.firstDay = cards.firstDay.value_or(today);
-    Prize prize = RulesOfDay(rules, *cards.firstDay, today).prize;
-    Prize extra = Contains(cards.claimed, today - 1) ? rules.consecutive : Prize();
+    const bool isShown = cards.shown && cards.IsAvailable(cards.shown->day);
+    const auto [day, bet] = isShown ? *cards.shown : ShownCard{player.Today(), player.UsualBet()};
+    if (!cards.IsAvailable(day)) throw Refusal(409, "Today's card has been claimed.");
+    cards.firstDay = cards.firstDay.value_or(day);
+    Prize prize = RulesOfDay(rules, *cards.firstDay, day).prize;
+    Prize extra = Contains(cards.claimed, day - 1) ? rules.consecutive : Prize();
     JoinGems(prize, extra);
-    std::erase_if(cards.claimed, [&](int day) {
-      if (day >= today - kPastDaysShown) return false;
-      cards.bets.Remove(std::to_string(day));
+    std::erase_if(cards.claimed, [&, first = day - kPastDaysShown](int claimed) {
+      if (claimed >= first) return false;
+      cards.bets.Remove(std::to_string(claimed));
       return true;
     });
-    cards.claimed.push_back(today);
-    const Decimal bet = cards.promisedBet > 0 ? cards.promisedBet : player.UsualBet();
-    cards.bets[std::to_string(today)] = bet;
+    cards.claimed.push_back(day);
+    cards.bets[std::to_string(day)] = bet;
     player.Store("PunchCards", cards);
     GivePrize(world, player, AtBet(bet, prize), "DailyBonus");
     GivePrize(world, player, AtBet(bet, extra), "DailyBonus");
     const Json awards = Json::Object({{"TodayAwards", AwardsOf(bet, prize)},
                                       {"ConsecutiveDayAwards", AwardsOf(bet, extra)},
-                                      {"TodayAwardsDate", DateOf(today)}});
+                                      {"TodayAwardsDate", DateOf(day)}});
     return Json::Object({{"Awards", awards}, {"Common", player.Common()}});
   });
 }

@@ -42,9 +42,19 @@ void Describe(Fields& f, StoreRules& r) {
 
 struct Purchases {
   std::vector<std::string> receipts;
-  std::vector<Decimal> towardsBonus;
+  std::vector<Decimal> towardsBonus;  // the credits that each would bring
+  Decimal bet;                        // at this usual bet
 };
-void Describe(Fields& f, Purchases& p) { f("Receipts", p.receipts)("TowardsBonus", p.towardsBonus); }
+void Describe(Fields& f, Purchases& p) { f("Receipts", p.receipts)("TowardsBonus", p.towardsBonus)("Bet", p.bet); }
+
+Purchases LoadPurchases(const Player& player) {
+  auto purchases = player.Load<Purchases>("Purchases");
+  const Decimal before = std::exchange(purchases.bet, player.UsualBet());
+  for (Decimal& credits : purchases.towardsBonus) {
+    if (before > 0) credits = credits * purchases.bet / before;
+  }
+  return purchases;
+}
 
 Json ListPackages(const StoreRules& rules, const Decimal& usualBet) {
   Json awards = Json::Object();
@@ -99,7 +109,7 @@ Json Validate(World& world, const StoreRules& rules, Call& call) {
     throw Refusal(409, "Another player has used the receipt.", reply);
 
   reply.Set("PricingPackageId", package->pricingPackageId);
-  auto purchases = player.Load<Purchases>("Purchases");
+  auto purchases = LoadPurchases(player);
   if (AddDistinct(purchases.receipts, receipt)) {
     const Decimal chips = package->Bets() * player.UsualBet();
     GivePrize(world, player, {package->Bets(), package->base.loyalty, package->base.premium}, "Purchase");
@@ -127,7 +137,7 @@ void AddPurchases(Routes& routes, World& world) {
   world.rulesTypes.Define("counter", std::string(kStamps));
   const auto rules = std::make_shared<const StoreRules>(world.Rules<StoreRules>("Store"));
   const auto bonusOf = [&world, rules](Player& player) {
-    return BonusState(world, *rules, player.Load<Purchases>("Purchases").towardsBonus);
+    return BonusState(world, *rules, LoadPurchases(player).towardsBonus);
   };
 
   world.commonParts.push_back([rules, byBet = std::map<Decimal, Json>()](Player& player, Json& common) mutable {
@@ -136,7 +146,7 @@ void AddPurchases(Routes& routes, World& world) {
     common.Set("PurchasePackages", packages);
   });
   world.startUpParts.push_back([bonusOf](Player& player, Json& reply) {
-    const auto purchases = player.Load<Purchases>("Purchases");
+    const Purchases purchases = LoadPurchases(player);
     ShowStamps(player, purchases);  // older accounts have no such counter
     reply.Set("IsMonetizer", !purchases.receipts.empty()).Set("PurchaseBonusState", bonusOf(player));
   });

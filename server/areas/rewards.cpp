@@ -75,7 +75,7 @@ std::vector<Json> ListRewards(World& world, const Player& player) {
     const auto bought =
         std::ranges::count_if(wallet, [&reward](const Json& owned) { return owned["OfferId"] == reward["OfferId"]; });
     reward.Set("Bought", bought);
-    const int sold = world.rewardsSold[reward["OfferId"].AsInt()];
+    const int sold = std::max(world.rewardsSold[reward["OfferId"].AsInt()], static_cast<int>(bought));
     if (reward["QuantityRemaining"]) reward.Set("QuantityRemaining", reward["QuantityRemaining"].AsInt() - sold);
   }
   return rewards;
@@ -112,8 +112,8 @@ Json Purchase(World& world, Call& call) {
 
 }  // namespace
 
-/// What loyalty points buy. All players share the stock, which is full again when the server starts. Buyers' names
-/// aren't kept.
+/// What loyalty points buy. All players share the stock. After the server's start, each finds it full but for what they
+/// have bought themselves. Buyers' names aren't kept.
 void AddRewards(Routes& routes, World& world) {
   world.rulesTypes.Add<RewardsRules>("Rewards");
   routes.On("GET rewards/v2/rewards",

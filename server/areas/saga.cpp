@@ -34,6 +34,10 @@ Json MarkCompleted(Call& call, const ChallengeId& id) {
 /// The saga's progress and challenges. The quest engine keeps the score of a running challenge.
 void AddSaga(Routes& routes, World& world) {
   world.rulesTypes.Add<SagaRules>("Saga");
+  world.findChallenge = [&world](const ChallengeId& id) {
+    const SagaRules::Challenge* challenge = world.Rules<SagaRules>("Saga").FindChallenge(id);
+    return challenge ? &challenge->goals : nullptr;
+  };
   world.onChallengeEnded = [](Player& player, const EndedChallenge& challenge) { Journey(player).End(challenge); };
   world.commonParts.emplace_back(&Journey::AddResult);
 

@@ -6,6 +6,7 @@ namespace velkor::server {
 void AddStartUp(Routes& routes, World& world) {
   routes.On("GET initial", [&world](Call& call) {
     call.player->Store("Language", Json(call.query["language_code"]));
+    call.player->SetTimeZone(call.query["utcoffset"]);
     const std::string now = world.clock.UtcNow().ToIso();
     Json reply = Json::Object({{"ServerTime", now},
                                {"HeartbeatIntervalSeconds", TotalSeconds(Sessions::kHeartbeatInterval)},

@@ -7,6 +7,7 @@ namespace velkor::server {
 namespace {
 
 constexpr int kBetsForHourlyBonus = 7;
+constexpr std::chrono::hours kBetweenHourlyBonuses(1);
 
 struct HourlyBonus {
   DateTime next;
@@ -22,18 +23,20 @@ void AddWallet(Routes& routes, World& world) {
   routes.On("GET collections", [](Call& call) { return DescribeCollections(*call.player); });
 
   world.startUpParts.push_back([&world](Player& player, Json& reply) {
-    const DateTime next = std::max(player.Load<HourlyBonus>("HourlyBonus").next, world.clock.UtcNow());
-    reply.Set("NextHourlyBonusCollectAt", next.WithKind(DateTimeKind::Utc).ToIso());
+    const DateTime next = player.Load<HourlyBonus>("HourlyBonus").next;
+    const bool isAhead = world.clock.IsAhead(next, kBetweenHourlyBonuses);
+    reply.Set("NextHourlyBonusCollectAt", (isAhead ? next : world.clock.UtcNow()).ToIso());
   });
   routes.On("POST hourlybonus/collect", [&world](Call& call) {
     Player& player = *call.player;
     const DateTime now = world.clock.UtcNow();
-    if (const DateTime due = player.Load<HourlyBonus>("HourlyBonus").next; due > now) {
+    if (const DateTime due = player.Load<HourlyBonus>("HourlyBonus").next;
+        world.clock.IsAhead(due, kBetweenHourlyBonuses)) {
       throw Refusal(409, "The next bonus isn't ready yet.", Json::Object({{"NextHourlyBonusCollectAt", due.ToIso()}}));
     }
     const Decimal credits = player.UsualBet() * kBetsForHourlyBonus;
     player.Add(Currency::Credits, credits, "HourlyBonus");
-    const HourlyBonus next{now + std::chrono::hours(1)};
+    const HourlyBonus next{now + kBetweenHourlyBonuses};
     player.Store("HourlyBonus", next);
     return Json::Object({{"CreditsCollected", credits},
                          {"LoyaltyCollected", 0},

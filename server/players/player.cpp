@@ -7,7 +7,8 @@ namespace velkor::server {
 
 namespace {
 
-constexpr std::string_view kLevelGifts = "LevelGifts";
+constexpr std::string_view kLevelGifts = "LevelGifts", kUtcOffset = "UtcOffset";
+constexpr std::chrono::hours kLargestUtcOffset(14);
 
 }  // namespace
 
@@ -23,6 +24,22 @@ Decimal Player::Balance(Currency currency) const {
 }
 
 Decimal Player::UsualBet() const { return world_.levels.At(account_.level).bet; }
+
+bool Player::SetTimeZone(std::string_view utcOffset) {
+  const std::optional<TimeSpan> offset = ParseTimeSpan(utcOffset);
+  if (!offset || std::chrono::abs(*offset) > kLargestUtcOffset) return false;
+  Store(kUtcOffset, *offset);
+  return true;
+}
+
+TimeSpan Player::UtcOffset() const { return Load<TimeSpan>(kUtcOffset); }
+
+int Player::Today() const {
+  const TimeSpan local = world_.clock.UtcNow().SinceUnixEpoch() + UtcOffset();
+  return static_cast<int>(std::chrono::floor<std::chrono::days>(local).count());
+}
+
+DateTime Player::NextMidnight() const { return DateTime::FromUnix(std::chrono::days(Today() + 1) - UtcOffset()); }
 
 void Player::Add(Currency currency, const Decimal& amount, std::string_view reason, std::string_view metaData) {
   if (amount.Sign() == 0) return;

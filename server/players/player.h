@@ -4,6 +4,7 @@
 #include "base/json/json.h"
 #include "base/reflect/enum_names.h"
 #include "base/reflect/fields.h"
+#include "base/time/date_time.h"
 #include "server/players/accounts.h"
 
 #include <functional>
@@ -35,6 +36,13 @@ class Player {
   /// What players of this level usually bet. Prizes are multiples of it.
   Decimal UsualBet() const;
 
+  // What comes daily comes once on each day of the player's calendar.
+  /// False when that is no time zone. "-07:00:00" is seven hours behind UTC.
+  bool SetTimeZone(std::string_view utcOffset);
+  /// Days count from 1970.
+  int Today() const;
+  DateTime NextMidnight() const;
+
   /// The reason is a name that the client knows, such as "HourlyBonus". Enough level points lead to the next level.
   void Add(Currency currency, const Decimal& amount, std::string_view reason, std::string_view metaData = {});
   /// Refuses the call when the player hasn't that much.
@@ -64,6 +72,7 @@ class Player {
   Json LevelInfo() const;
 
  private:
+  TimeSpan UtcOffset() const;
   void LevelUp();
   /// What completing the level takes and gives.
   Json InfoOfLevel(int number) const;

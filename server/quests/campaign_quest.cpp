@@ -45,7 +45,7 @@ void Describe(Fields& f, CampaignQuest::Rules& r) {
 }
 
 void Describe(Fields& f, CampaignQuest::Record& r) {
-  f("Round", r.round)("EndTime", r.endTime)("Bet", r.bet)("Points", r.points);
+  f("Round", r.round)("NumExpired", r.numExpired)("EndTime", r.endTime)("Bet", r.bet)("Points", r.points);
   f("MilestonesPaid", r.milestonesPaid)("Completed", r.completed);
 }
 
@@ -60,14 +60,21 @@ Decimal CampaignQuest::UsualBet() const { return record_.bet > 0 ? record_.bet :
 
 void CampaignQuest::Save() { player_.Store(kArea, record_); }
 
+std::string CampaignQuest::QuestId() const {
+  return record_.numExpired > 0 ? fmt::format("{}-{}", rules_.questId, record_.numExpired) : rules_.questId;
+}
+
+bool CampaignQuest::IsTimeUp() const { return IsActive() && world_.clock.UtcNow() >= *record_.endTime; }
+
 bool CampaignQuest::Expire() {
-  if (!IsActive() || world_.clock.UtcNow() < *record_.endTime) return false;
+  if (!IsTimeUp()) return false;
   EndRound(false);
   return true;
 }
 
 void CampaignQuest::EndRound(bool isCompleted) {
   record_ = {.round = record_.round + (isCompleted ? 1 : 0),
+             .numExpired = record_.numExpired + (isCompleted ? 0 : 1),
              .endTime = {},
              .bet = {},
              .completed = isCompleted ? State().Set("CompletedTime", world_.clock.UtcNow().ToIso()) : Json()};
@@ -75,7 +82,8 @@ void CampaignQuest::EndRound(bool isCompleted) {
 }
 
 void CampaignQuest::Join(std::string_view questId) {
-  if (!IsOffered() || questId != rules_.questId) throw Refusal(404, fmt::format("There is no quest {}.", questId));
+  if (!IsOffered() || !questId.starts_with(rules_.questId))
+    throw Refusal(404, fmt::format("There is no quest {}.", questId));
   if (player_.Level() < rules_.minimumLevel) throw Refusal(403, "The player's level is too low for this quest.");
   Expire();
   if (IsActive()) return;
@@ -97,7 +105,7 @@ int CampaignQuest::DrawSymbolCount(Random& random) const {
 
 Json CampaignQuest::Score(const PlayedRound& played, Random& random) {
   if (!IsActive()) return {};
-  Json event = Json::Object({{"QuestId", rules_.questId}, {"TotalPoints", record_.points}});
+  Json event = Json::Object({{"QuestId", QuestId()}, {"TotalPoints", record_.points}});
   if (Expire()) return event.Set("Ended", true);
   if (played.round.isTumble || !Contains(rules_.games, played.gameId)) return {};
 
@@ -154,7 +162,7 @@ Json CampaignQuest::State() const {
   for (int index = 0; const Milestone& milestone : rules_.milestones)
     milestones.Append(DescribeMilestone(milestone, index++, UsualBet()));
   const DateTime today = world_.clock.UtcNow().Date();
-  Json state = Json::Object({{"QuestId", rules_.questId},
+  Json state = Json::Object({{"QuestId", QuestId()},
                              {"QuestCampaignId", rules_.campaignId},
                              {"QuestCampaignItemId", rules_.itemId},
                              {"QuestCampaignRoundCount", record_.round},
@@ -170,7 +178,7 @@ Json CampaignQuest::State() const {
 }
 
 void CampaignQuest::AddStates(Json& actives, Json& completed) const {
-  if (IsActive()) actives.Append(State());
+  if (IsActive() && (record_.points > 0 || !IsTimeUp())) actives.Append(State());
   if (record_.completed.IsObject()) completed.Append(record_.completed);
 }
 

@@ -35,7 +35,8 @@ class CampaignQuest {
     OrderedMap<std::string, int> friendsRounds;  // of simulated players, by `Person::id`
   };
   struct Record {
-    int round = 1;                    // one that runs out of time is offered again
+    int round = 1;                    // one that runs out of time is offered again,
+    int numExpired = 0;               // and how many have: each attempt has an id of its own
     std::optional<DateTime> endTime;  // set while the player takes part
     Decimal bet;                      // the usual one when the prizes were last told, which is what they pay
     int points = 0, milestonesPaid = 0;
@@ -56,6 +57,7 @@ class CampaignQuest {
   /// Lets the prizes grow with the player's level. The same reply has to tell them.
   void RaisePrizes();
 
+  /// Before `Expire`, so that clients can tell players of the progress that has been lost.
   void AddStates(Json& actives, Json& completed) const;
   /// "PreviewQuests"
   Json Previews() const;
@@ -66,7 +68,9 @@ class CampaignQuest {
   void Delete();
 
  private:
+  std::string QuestId() const;
   bool IsOffered() const;
+  bool IsTimeUp() const;
   int DrawSymbolCount(Random& random) const;
   Json PayMilestones();
   void EndRound(bool isCompleted);

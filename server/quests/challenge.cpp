@@ -42,7 +42,20 @@ void Describe(Fields& f, ChallengeRecord& r) {
                                                                                               r.spinCounts);
 }
 
-Challenge::Challenge(Player& player) : player_(player), record_(player.Load<std::optional<ChallengeRecord>>(kArea)) {}
+void ChallengeRecord::SetRules(const ChallengeRules& latest) {
+  rules = latest;
+  counts.resize(rules.tasks.size());
+  for (size_t index = 0; index < counts.size(); ++index)
+    counts[index] = std::min(counts[index], rules.tasks[index].goal);
+  result.spinsRemaining.reset();
+  if (rules.spins) result.spinsRemaining = std::max(*rules.spins - result.spinsPlayed, 0);
+}
+
+Challenge::Challenge(Player& player) : player_(player), record_(player.Load<std::optional<ChallengeRecord>>(kArea)) {
+  if (!record_ || Id().round == 0) return;
+  const ChallengeRules* rules = player.GetWorld().findChallenge(Id());
+  rules ? record_->SetRules(*rules) : record_.reset();
+}
 
 std::optional<ChallengeId> Challenge::FindRunning(const Player& player) {
   const auto record = player.Load<std::optional<ChallengeRecord>>(kArea);
@@ -58,10 +71,8 @@ void Challenge::Start(const ChallengeId& id, const ChallengeRules& rules) {
     throw Refusal(500, "A challenge needs tasks, each with a goal.");
   ChallengeRecord& record = record_.emplace();
   record.result.id = id;
-  record.result.spinsRemaining = rules.spins;
-  record.rules = rules;
+  record.SetRules(rules);
   record.startTime = player_.GetWorld().clock.UtcNow();
-  record.counts.resize(rules.tasks.size());
   Save();
 }
 

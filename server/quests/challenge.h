@@ -11,6 +11,9 @@
 namespace velkor::server {
 
 struct ChallengeRecord {
+  /// Keeps what the player has reached.
+  void SetRules(const ChallengeRules& latest);
+
   EndedChallenge result;
   ChallengeRules rules;
   DateTime startTime;

@@ -27,10 +27,10 @@ std::optional<ChallengeId> RunningChallenge(const Player& player) { return Chall
 Json QuestsBlock(Player& player) {
   CampaignQuest campaign(player.GetWorld(), player);
   Challenge challenge(player);
-  campaign.Expire();
   challenge.Expire();
   Json actives = Json::Array(), completed = Json::Array();
   campaign.AddStates(actives, completed);
+  campaign.Expire();
   if (challenge.IsActive()) actives.Append(challenge.State());
   return Json::Object({{"Actives", actives}, {"Completed", completed}});
 }

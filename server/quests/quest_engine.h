@@ -52,7 +52,7 @@ void Describe(Fields& f, ChallengeRules& c);  // "Tasks", "Spins", "MinBet", "Ga
 
 struct ChallengeId {
   std::string zoneId, nodeId, difficultyId;
-  int round = 1;  // count each attempt: clients tell them apart by it
+  int round = 0;  // counts the attempts on the map, by which clients tell them apart; 0 for one without the map
 };
 
 /// For `World::onChallengeEnded`, which is called before the reply's common block is made.
@@ -65,7 +65,8 @@ struct EndedChallenge {
   double progress = 0;  // the mean of its tasks, from 0 to 1
 };
 
-/// Replaces the running challenge, which ends without a result.
+/// Replaces the running challenge, which ends without a result. One of the map goes on by its latest rules, since
+/// clients show these.
 void StartChallenge(Player& player, const ChallengeId& id, const ChallengeRules& rules);
 /// A cheat: the next spin that counts completes the running challenge. Refuses when there is none.
 void FillChallengeTasks(Player& player);

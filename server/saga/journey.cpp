@@ -40,12 +40,6 @@ Journey::Journey(Player& player)
 
 void Journey::Store() { player_.Store(kArea, progress_); }
 
-const SagaRules::Challenge* Journey::FindChallenge(const ChallengeId& id) const {
-  const SagaRules::Zone* zone = rules_.FindZone(id.zoneId);
-  const SagaRules::Node* node = zone ? zone->FindNode(id.nodeId) : nullptr;
-  return node ? node->challenges.Find(id.difficultyId) : nullptr;
-}
-
 bool Journey::IsCompleted(std::string_view nodeId, std::string_view difficultyId) const {
   const SagaProgress::Node* node = progress_.completedNodes.Find(nodeId);
   return node && node->results.Contains(difficultyId);
@@ -89,7 +83,7 @@ bool Journey::IsOpen(const ChallengeId& id) const {
 }
 
 void Journey::Start(ChallengeId id, bool ignoresLocks) {
-  const SagaRules::Challenge* challenge = FindChallenge(id);
+  const SagaRules::Challenge* challenge = rules_.FindChallenge(id);
   if (!challenge) throw Refusal(400, "There is no such challenge.");
   if (!ignoresLocks && !IsOpen(id)) throw Refusal(400, "That challenge is locked.");
   id.round = ++progress_.attempts;
@@ -98,7 +92,7 @@ void Journey::Start(ChallengeId id, bool ignoresLocks) {
 }
 
 void Journey::End(const EndedChallenge& challenge) {
-  const SagaRules::Challenge* rules = FindChallenge(challenge.id);
+  const SagaRules::Challenge* rules = rules_.FindChallenge(challenge.id);
   if (!rules) return;
   const SagaRules::Zone& zone = *rules_.FindZone(challenge.id.zoneId);
   Json result = Json::Object();

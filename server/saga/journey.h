@@ -42,7 +42,6 @@ class Journey {
   Json NumCompletedDifficulties() const;
 
  private:
-  const SagaRules::Challenge* FindChallenge(const ChallengeId& id) const;
   bool IsCompleted(std::string_view nodeId, std::string_view difficultyId) const;
   bool IsOpen(const ChallengeId& id) const;
   /// Its main nodes, at that difficulty.

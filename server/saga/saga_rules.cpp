@@ -34,4 +34,10 @@ const SagaRules::Node* SagaRules::Zone::FindNode(std::string_view nodeId) const 
 
 const SagaRules::Zone* SagaRules::FindZone(std::string_view zoneId) const { return FindBy(zones, zoneId, &Zone::id); }
 
+const SagaRules::Challenge* SagaRules::FindChallenge(const ChallengeId& id) const {
+  const Zone* zone = FindZone(id.zoneId);
+  const Node* node = zone ? zone->FindNode(id.nodeId) : nullptr;
+  return node ? node->challenges.Find(id.difficultyId) : nullptr;
+}
+
 }  // namespace velkor::server

@@ -38,6 +38,7 @@ struct SagaRules {
   };
 
   const Zone* FindZone(std::string_view zoneId) const;
+  const Challenge* FindChallenge(const ChallengeId& id) const;
 
   std::vector<Zone> zones;
   OrderedMap<std::string, Rival> rivals;  // by `Person::id`

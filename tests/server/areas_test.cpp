@@ -175,6 +175,8 @@ TEST_F(ServerTest, TheHourlyBonusComesOnceAnHour) {
   EXPECT_EQ(Ask(Request::Get("initial", player))["NextHourlyBonusCollectAt"], bonus["nextHourlyBonusCollectAt"]);
   for (int minute = 0; minute < 60; ++minute) clock.Advance(1min), Ask(Request::Get("heartbeat", player));
   Ask(collect);
+  clock.SetUtcNow(clock.UtcNow() - 48h);  // it was wrong
+  Ask(collect);
 }
 
 TEST_F(ServerTest, EnoughPointsLeadToTheNextLevel) {

@@ -111,8 +111,9 @@ void PellaqController::Prepare() {
   refreshing_ = tasks_.Start(CoRefresh());
 }
 
-/// A device that wakes up may still be without a network.
+/// The card that is being shown is claimed first. A device that wakes up may still be without a network.
 Task<> PellaqController::CoRefresh() {
+  co_await Until([this] { return !IsShowing(); });
   while (!co_await CoPrepare()) co_await RealSeconds(kSecondsBetweenRefreshes);
   hasNewCard_ = isAvailableToday_;
 }
