@@ -522,6 +522,20 @@ TEST_F(ChallengeTest, AutomaticPlayGoesOnWithTheChallengeThatThePlayerStarts) {
   EXPECT_TRUE(WaitFor(SpinState::Spinning, 5));
 }
 
+TEST_F(ChallengeTest, AfterAWonChallengeAutomaticPlayLeavesAMomentToStopIt) {
+  CreatePlayer({"z1_n1"});
+  StartShortChallenge("z1_n2");
+  ASSERT_TRUE(OpenSlot());
+  Force({"NoWin", "NoWin"});
+  ASSERT_TRUE(Tap("TurboButton"));
+  ASSERT_TRUE(TapIn(kComplete, "Ok"));
+  ASSERT_TRUE(TapIn(kChallenge, "NP-closeButton"));
+  ASSERT_TRUE(WaitFor(SpinState::WaitingForAutoSpin, 2));
+  EXPECT_FALSE(WaitFor(SpinState::Spinning, 2));
+  ASSERT_TRUE(Tap("SpinButton", 0));
+  EXPECT_TRUE(WaitFor(SpinState::WaitingForInput, 1));
+}
+
 TEST_F(ChallengeTest, SeveralTapsOnCollectDoNotStartTheNextChallenge) {
   frameTime = std::chrono::milliseconds(20);
   CreatePlayer();

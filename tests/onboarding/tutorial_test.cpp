@@ -323,20 +323,17 @@ TEST_F(TutorialTest, AShroudWaitsForDialogsAndUntilTheOneBeforeIsCleared) {
   EXPECT_FALSE(first);
 }
 
-TEST_F(TutorialTest, AShroudWaitsUntilTheReelsStopAndEndsAutoPlay) {
-  RunInAutoPlay(0.5f);
-  EXPECT_TRUE(RunUntil([&] { return FindActive(kShroud); }, 10));
-  EXPECT_FALSE(IsIn(SpinState::Spinning));
-  EXPECT_TRUE(WaitFor(SpinState::WaitingForInput, 1));
-  PressBackKey();
-  EXPECT_TRUE(Hides(kShroud));
-  RunFor(5);
-  EXPECT_TRUE(IsIn(SpinState::WaitingForInput)) << "the key was for the hint";
-}
-
-TEST_F(TutorialTest, AutoPlayAndAHintWithoutShadeDoNotWaitForEachOther) {
-  RunInAutoPlay(0);
-  EXPECT_TRUE(WaitFor(SpinState::WaitingForInput, 10));
+TEST_F(TutorialTest, AShroudWaitsUntilTheReelsStopAndAutoPlayGoesOnAfterIt) {
+  for (const float shade : {0.5f, 0.0f}) {
+    RunInAutoPlay(shade);
+    ASSERT_TRUE(Shows(kShroud, 10)) << shade;
+    RunFor(5);
+    EXPECT_TRUE(IsIn(SpinState::WaitingForAutoSpin)) << shade;
+    shade > 0 ? PressBackKey() : TapNothing();
+    EXPECT_TRUE(Hides(kShroud, 1)) << shade;
+    EXPECT_TRUE(WaitFor(SpinState::Spinning, 5)) << shade;
+    StopProgram();
+  }
 }
 
 TEST_F(TutorialTest, TheSpinHintReturnsOnlyAfterSpinsThatBringExperience) {
@@ -448,7 +445,7 @@ struct SurveyTest : TutorialTest {
   }
 };
 
-TEST_F(SurveyTest, AHintEndsAutoPlayThatWasTappedWhileTheSlotFadedIn) {
+TEST_F(SurveyTest, AutoPlayThatWasTappedWhileTheSlotFadedInWaitsForTheHint) {
   StartProgram();
   Force({"NoWin", "NoWin", "NoWin"});
   ASSERT_TRUE(TapInDialog("Ok"));

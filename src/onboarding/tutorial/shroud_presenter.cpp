@@ -81,7 +81,6 @@ Task<> ShroudPresenter::CoShow(Shroud& shroud, const ShroudData& data, const Tut
   const bool isModal = step.alpha > 0;
   const auto& dialogs = services_.Get<ui::IDialogQueueManager>();
   Subscriptions whileOpen;
-  if (isModal || !step.allowEarlyExit) owner_.EndAutomaticPlay();
   if (isModal) {
     auto& interruptions = services_.Get<ui::Interruptions>();
     whileOpen = interruptions.Open();
@@ -110,8 +109,13 @@ Task<> ShroudPresenter::CoShow(Shroud& shroud, const ShroudData& data, const Tut
     if (isActive_) co_await NextFrame();
   }
   services_.Get<ui::SoundManager>().StopLoopingSoundEffect(sounds.starFlourishLoop);
+  // What the tap hits still finds it open. So "Continue" doesn't end automatic play.
+  co_await Until([this] {
+    const Touch* touch = services_.Get<Scene>().System<Input>().FindTouch(0);
+    return !touch || !touch->IsDown();
+  });
+  co_await NextFrame();
   whileOpen.Clear();
-  co_await NextFrame();  // the press that has ended it must not reach anything else
   touches.End();
 
   if (!IsLeavingScreen()) co_await shroud.CoCloseCallout();

@@ -19,8 +19,6 @@ class ShroudPresenter {
   class Owner {
    public:
     virtual ~Owner() = default;
-    /// A shroud asks for a tap, which automatic play would keep from having its effect.
-    virtual void EndAutomaticPlay() = 0;
     /// A shroud that locks the interface has been built.
     virtual void LockInterface(float lockSpinButtonDuration) = 0;
     /// The player has pressed somewhere, or the shroud's time is up.

@@ -4,7 +4,6 @@
 #include "config/configs_map.h"
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
-#include "games/slots/machine/basic_slots_controller.h"
 #include "network/account/i_sign_in_flow.h"
 #include "player/player_progress_manager.h"
 #include "ui/navigation/i_main_controller.h"
@@ -57,10 +56,6 @@ void TutorialManager::ShowTutorialIfNeeded() {
 
 void TutorialManager::DoSlotsIntroTutorial() {
   if (PlayerIsLevelOne() && !std::exchange(isTutorialSlotIntroDone_, true)) Run("ShroudSpinButton");
-}
-
-void TutorialManager::EndAutomaticPlay() {
-  if (auto* slot = targets_.Find<slots::BasicSlotsController>()) slot->SetManualPlayMode();
 }
 
 void TutorialManager::Run(std::string_view tutorialEventId, TutorialContext context) {

@@ -30,7 +30,7 @@ namespace velkor::slots {
 namespace {
 
 /// Or to stop automatic play, after whatever has covered the slot.
-constexpr double kSecondsToLeave = 1.5;
+constexpr double kSecondsToLeave = 2.5;
 
 }  // namespace
 
@@ -147,15 +147,18 @@ Task<> SpinLoop::CoRoutine(TaskHandle previous, Task<Next> first) {
 }
 
 Task<bool> SpinLoop::CoWaitForPlayer() {
-  const bool wasCovered = std::exchange(wasCovered_, false);
   auto& interruptions = services_.Get<ui::Interruptions>();
   if (model_.CurrentSpinState() == SpinState::WaitingForFreeSpin) co_await interruptions.CoWaitForFreeScreen();
-  if (model_.CurrentSpinState() != SpinState::WaitingForAutoSpin) co_return true;
+  if (model_.CurrentSpinState() != SpinState::WaitingForAutoSpin) {
+    wasCovered_ = false;
+    co_return true;
+  }
   const Subscription waiting = interruptions.WaitForPlayer();
-  goesOnAt_ = wasCovered ? runner_.Time() + kSecondsToLeave : 0;
-  for (; autoPlay_.PlaysAutomatically(); co_await NextFrame()) {
-    if (!interruptions.IsPlayerFree()) goesOnAt_ = runner_.Time() + kSecondsToLeave;
-    if (runner_.Time() >= goesOnAt_) break;
+  for (goesOnAt_ = runner_.Time(); autoPlay_.PlaysAutomatically(); co_await NextFrame()) {
+    const bool isFree = interruptions.IsPlayerFree();
+    // Whoever has tapped "Continue" wants no such moment, unless another dialog follows.
+    if (std::exchange(wasCovered_, false) || (!isFree && goesOnAt_ > 0)) goesOnAt_ = runner_.Time() + kSecondsToLeave;
+    if (isFree && runner_.Time() >= goesOnAt_) break;
     SetUiLocked(false);
   }
   SetUiLocked(true);
