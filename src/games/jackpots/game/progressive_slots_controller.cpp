@@ -5,6 +5,7 @@
 #include "framework/context_view.h"
 #include "games/core/i_bet_model.h"
 #include "games/jackpots/pools/progressives_meta_model.h"
+#include "games/slots/model/basic_slots_model.h"
 #include "games/slots/model/basic_slots_signals.h"
 #include "games/slots/model/replies/slots_replies.h"
 #include "games/slots/model/server/basic_slots_network_delegate.h"
@@ -157,6 +158,10 @@ void ProgressiveSlotsController::OnHelpButtonDown() {
   const auto& config = controller_.Config()->helpButtonAction;
   if (!config) return;
   sequencer::EventAction action = services_.Get<sequencer::PresetEventActionLoader>().CreateEventAction(*config);
+  // A dialog waits for the spin, but a screen would leave it.
+  const bool isWaiting =
+      services_.Get<slots::BasicSlotsModel>().CurrentSpinState() == slots::SpinState::WaitingForInput;
+  if (!isWaiting && action.system != sequencer::EventActionSystem::Dialog) return;
   if (wasPopsicleOpen) action = action.WithCallback([](const sequencer::EventActionCallbackParams*) {});
   services_.Get<sequencer::IActionRouter>().StartAction(action);
 }

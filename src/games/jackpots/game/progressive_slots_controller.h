@@ -14,11 +14,11 @@ namespace velkor::jackpots {
 /// Does nothing in a slot without a jackpot document.
 class ProgressiveSlotsController final : public slots::IProgressiveSlotsController {
  public:
-  using Dependencies =
-      Uses<slots::BasicSlotsSignals, ISource<slots::BasicSlotsState>, ui::ContextConfigs, ContextView,
-           sequencer::IActionRouter, games::IBetModel, slots::JackpotCheatResolver*, Named<Logger, "OMBRANT">,
-           sequencer::PresetEventActionLoader, slots::SharedSlotSignals, ui::ViewInstantiatorMap, sequencer::ViewLookup,
-           games::ViewSpecificCheats, slots::WinningCombinationsController>;
+  using Dependencies = Uses<slots::BasicSlotsModel, slots::BasicSlotsSignals, ISource<slots::BasicSlotsState>,
+                            ui::ContextConfigs, ContextView, sequencer::IActionRouter, games::IBetModel,
+                            slots::JackpotCheatResolver*, Named<Logger, "OMBRANT">, sequencer::PresetEventActionLoader,
+                            slots::SharedSlotSignals, ui::ViewInstantiatorMap, sequencer::ViewLookup,
+                            games::ViewSpecificCheats, slots::WinningCombinationsController>;
 
   INJECT(ProgressiveSlotsController(Dependencies services, ProgressiveController& controller,
                                     ProgressiveReelSymbols& symbols, SlotJackpotWins& wins, ProgressivesMetaModel& meta,
