@@ -62,7 +62,7 @@ Task<> CoUiElements(Stage& stage) {
   co_await stage.CoTap(drawer.Object());
   co_await Seconds(0.4);
   EXPECT_EQ(drawer.Object().Require("Drawer/Gem").LocalPosition().x, 150);
-  co_await stage.CoTap(drawer.Object());  // a dialog that nobody has asked for would wait for that
+  co_await stage.CoTap(drawer.Object());
   co_await Seconds(0.4);
 
   co_await stage.Step("A dialog with two pages opens");

@@ -65,8 +65,10 @@ Task<> CoShowLobbyPrompts(LobbyPromptsServices services, sequencer::EventAction 
 
   const auto& presets = services.Get<sequencer::PresetEventActionLoader>();
   if (!services.Get<social::InboxMetaModel>().UnReadsServerMessages().empty()) {
-    services.Get<sequencer::IActionRouter>().StartAction(
-        presets.GetActionFromPreset(EventActionPreset::Inbox).WithStringTriggerOrigin("LobbyUnreadMessage"));
+    sequencer::EventAction inbox =
+        presets.GetActionFromPreset(EventActionPreset::Inbox).WithStringTriggerOrigin("LobbyUnreadMessage");
+    inbox.isUnasked = true;
+    services.Get<sequencer::IActionRouter>().StartAction(inbox);
   } else {
     TriggerCampaigns(services, MatchesPreset(presets, EventActionPreset::Home, lobbyAction),
                      MatchesPreset(presets, EventActionPreset::Games, lobbyAction));

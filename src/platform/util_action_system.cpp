@@ -132,9 +132,10 @@ void UtilActionSystem::PlayLastGame() const {
 }
 
 void UtilActionSystem::OpenCollectionBook(const EventAction& action) const {
-  const std::optional<EventAction> book = services_.Get<ICollectionBookActions>().GetCollectionBookDialogAction(
+  std::optional<EventAction> book = services_.Get<ICollectionBookActions>().GetCollectionBookDialogAction(
       action.actionId, action.actionStateId == "FirstOpen");
   if (!book) return log_.Error("There is no collection '{}'.", action.actionId);
+  book->isUnasked = action.isUnasked;
   services_.Get<sequencer::IActionRouter>().StartAction(*book);
 }
 

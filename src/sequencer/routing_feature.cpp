@@ -4,8 +4,6 @@
 #include "base/log/log.h"
 #include "config/document_types.h"
 #include "config/known_names.h"
-#include "engine/input/input_gate.h"
-#include "engine/scene/scene.h"
 #include "framework/event_manager.h"
 #include "framework/feature_registry.h"
 #include "framework/source.h"
@@ -69,11 +67,8 @@ struct ActionRouterParams {
 };
 void Describe(Fields& f, ActionRouterParams& p) { f("EventAction", p.eventAction); }
 
-/// What a game's own document opens belongs to the game, and so to what the player has asked for.
 void StartConfiguredAction(const ActionRouterParams& p, IActionRouter& router, const PresetEventActionLoader& presets,
-                           const ISource<EventAction>& current, Scene& scene) {
-  Subscription askedFor;
-  if (current.Get().system == EventActionSystem::Game) askedFor = scene.System<InputGate>().HandleTouches();
+                           const ISource<EventAction>& current) {
   const auto trigger = std::make_shared<analytics::EventActionContext>(current.Get().GetLoggingName());
   router.StartAction(presets.CreateEventAction(p.eventAction).WithTriggeringContext(trigger));
 }

@@ -117,8 +117,7 @@ TEST_F(AwardsTest, TheCallbackRunsOnceWhateverBecomesOfTheDialogs) {
       {"an unconfigured type of dialog", [&] { Show(coins, SagaComplete); }},
       {"dropped from the queue",
        [&] {
-         const Subscription heldBack =
-             Dialogs().SuppressDialogsUnderPriority(ui::DialogPriority::ERROR, ui::DialogsHeldBackBy::Spin);
+         const Subscription heldBack = Dialogs().SuppressDialogsUnderPriority(ui::DialogsHeldBackBy::Spin);
          Show(coins);
          RunFor(1);
          EXPECT_EQ(callbacks, 0);

@@ -32,8 +32,10 @@ struct CampaignsTest : EditedProgramTest {
   /// The ids of the actions that the trigger has started.
   std::string Trigger(std::string_view id) {
     std::string started;
-    const Subscription watch =
-        Get<ActionStartedSignal>().AddListener([&](const EventAction& action) { started += action.actionId; });
+    const Subscription watch = Get<ActionStartedSignal>().AddListener([&](const EventAction& action) {
+      started += action.actionId;
+      EXPECT_TRUE(action.isUnasked);
+    });
     const TaskHandle run = Get<ITessivarController>().TriggerEvent(id);
     EXPECT_TRUE(RunUntil([&] { return !run.IsRunning(); }, 10));
     return started;

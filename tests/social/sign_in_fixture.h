@@ -25,12 +25,12 @@ namespace velkor::social {
 
 /// Closes each dialog at once, and remembers its title or asset.
 struct ClosedDialogs final : ui::ILegacyDialogFactory, ui::IDialogQueueManager {
-  void ShowDialog(ui::DialogPriority, const ui::GenericDialog& dialog) override { titles.push_back(dialog.title); }
-  void ShowCustomGenericDialog(ui::DialogPriority, std::string, const ui::GenericDialog&) override {}
-  void ShowDialog(ui::DialogPriority, const Template&, std::string, std::function<void(ui::Dialog&)>) override {}
-  void ShowDialog(ui::DialogPriority, const Template&, std::string, const ui::GenericDialog&) override {}
-  TaskHandle ShowDialogInAssetBundle(ui::DialogPriority, std::string, std::string asset,
-                                     std::function<void(ui::Dialog&)>, std::function<void()>) override {
+  void ShowDialog(ui::DialogRank, const ui::GenericDialog& dialog) override { titles.push_back(dialog.title); }
+  void ShowCustomGenericDialog(ui::DialogRank, std::string, const ui::GenericDialog&) override {}
+  void ShowDialog(ui::DialogRank, const Template&, std::string, std::function<void(ui::Dialog&)>) override {}
+  void ShowDialog(ui::DialogRank, const Template&, std::string, const ui::GenericDialog&) override {}
+  TaskHandle ShowDialogInAssetBundle(ui::DialogRank, std::string, std::string asset, std::function<void(ui::Dialog&)>,
+                                     std::function<void()>) override {
     titles.push_back(asset);
     return {};
   }
@@ -53,7 +53,7 @@ struct ClosedDialogs final : ui::ILegacyDialogFactory, ui::IDialogQueueManager {
   bool AreDialogsFinished() const override { return true; }
   TaskHandle WaitForAllDialogsFinished() override { return {}; }
   std::vector<std::string> GetQueuedBundleDependencies() const override { return {}; }
-  Subscription SuppressDialogsUnderPriority(ui::DialogPriority, ui::DialogsHeldBackBy) override { return {}; }
+  Subscription SuppressDialogsUnderPriority(ui::DialogsHeldBackBy) override { return {}; }
   TaskHandle DrainSuppressionQueue() override { return {}; }
   ui::DialogPriority GetAllowedPriority() const override { return {}; }
 

@@ -35,7 +35,7 @@ struct DialogFixture : ProgramTest {
     dialog.cancel = "No";
     return dialog;
   }
-  void Show(DialogPriority priority, std::string title) { Factory().ShowDialog(priority, Message(std::move(title))); }
+  void Show(DialogRank rank, std::string title) { Factory().ShowDialog(rank, Message(std::move(title))); }
 
   /// Once animations have ended: the current dialog's title, as its key if it has one; empty without a dialog.
   std::string Title() {

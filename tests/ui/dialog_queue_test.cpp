@@ -1,5 +1,3 @@
-#include "engine/input/input_gate.h"
-#include "engine/scene/scene.h"
 #include "network/account/i_sign_in_flow.h"
 #include "sequencer/routing/event_action.h"
 #include "tests/ui/dialog_fixture.h"
@@ -17,13 +15,7 @@ using enum DialogPriority;
 using enum DialogsHeldBackBy;
 using testing::ElementsAre;
 
-struct DialogQueueTest : DialogFixture {
-  /// By a tap.
-  void Ask(std::string title, DialogPriority priority = DEFAULT) {
-    const Subscription askedFor = engine->scene.System<InputGate>().HandleTouches();
-    Show(priority, std::move(title));
-  }
-};
+struct DialogQueueTest : DialogFixture {};
 
 /// An entry whose build lasts until the test ends it, and then fails.
 struct SlowEntry final : IQueuedDialog {
@@ -59,8 +51,8 @@ TEST_F(DialogQueueTest, AHigherPriorityOpensAtOnceWhateverWaits) {
 }
 
 TEST_F(DialogQueueTest, TheHighestClaimHoldsBackAllBelowItUntilItIsDrained) {
-  Subscription claim = Queue().SuppressDialogsUnderPriority(WARNING, Spin);
-  Subscription lower = Queue().SuppressDialogsUnderPriority(SETTINGS, Spin);
+  Subscription claim = Queue().SuppressDialogsUnderPriority(Spin);
+  Subscription lower = Queue().SuppressDialogsUnderPriority(Player);
   lower.End();
   Show(DEFAULT, "held");
   Show(WARNING, "warning");
@@ -75,15 +67,15 @@ TEST_F(DialogQueueTest, TheHighestClaimHoldsBackAllBelowItUntilItIsDrained) {
   Show(DEFAULT, "late");
   Show(DEFAULT, "held again");
   Queue().DrainSuppressionQueue();
-  claim = Queue().SuppressDialogsUnderPriority(WARNING, Spin);
+  claim = Queue().SuppressDialogsUnderPriority(Spin);
   EXPECT_THAT(DismissAll(), ElementsAre("late")) << "a drain doesn't lift what is claimed after it has begun";
   claim.End();
   EXPECT_THAT(DismissAll(), ElementsAre("held again"));
 }
 
 TEST_F(DialogQueueTest, ADrainOpensNothingOverALoadingScreen) {
-  Subscription spin = Queue().SuppressDialogsUnderPriority(WARNING, Spin);
-  Subscription transition = Queue().SuppressDialogsUnderPriority(WARNING, ScreenChange);
+  Subscription spin = Queue().SuppressDialogsUnderPriority(Spin);
+  Subscription transition = Queue().SuppressDialogsUnderPriority(ScreenChange);
   Show(DEFAULT, "held");
   Queue().DrainSuppressionQueue();
   EXPECT_EQ(Title(), "");
@@ -92,7 +84,7 @@ TEST_F(DialogQueueTest, ADrainOpensNothingOverALoadingScreen) {
 }
 
 TEST_F(DialogQueueTest, TheEndOfADrainLeavesAnotherOneAsItIs) {
-  const Subscription spin = Queue().SuppressDialogsUnderPriority(WARNING, Spin);
+  const Subscription spin = Queue().SuppressDialogsUnderPriority(Spin);
   Show(DEFAULT, "new level");
   TaskHandle first = Queue().DrainSuppressionQueue();
   Queue().DrainSuppressionQueue();
@@ -102,35 +94,35 @@ TEST_F(DialogQueueTest, TheEndOfADrainLeavesAnotherOneAsItIs) {
   EXPECT_THAT(DismissAll(), ElementsAre("new level", "its gift"));
 }
 
-TEST_F(DialogQueueTest, WhatATapAsksForWaitsForASpinButNotForAPanelOrOtherDialogs) {
+TEST_F(DialogQueueTest, WhatIsAskedForWaitsForASpinButNotForAPanelOrWhatOpensByItself) {
   Show(DEFAULT, "settings");
   EXPECT_EQ(Title(), "settings");
-  Show(DEFAULT, "waits for the settings");
-  Ask("by a tap in the settings", WARNING);
-  EXPECT_THAT(DismissAll(), ElementsAre("by a tap in the settings", "waits for the settings", "settings"));
+  Show(Unasked(DEFAULT), "by itself");
+  Show(DEFAULT, "in the settings");
+  EXPECT_THAT(DismissAll(), ElementsAre("settings", "in the settings", "by itself"));
 
   Subscriptions panel = Get<Interruptions>().Open();
-  Show(DEFAULT, "by itself");
-  Ask("by a tap in the panel");
-  EXPECT_THAT(DismissAll(), ElementsAre("by a tap in the panel"));
+  Show(Unasked(DEFAULT), "by itself");
+  Show(DEFAULT, "in the panel");
+  EXPECT_THAT(DismissAll(), ElementsAre("in the panel"));
 
-  Subscription spin = Queue().SuppressDialogsUnderPriority(WARNING, Spin);
+  Subscription spin = Queue().SuppressDialogsUnderPriority(Spin);
   panel.Clear();
-  Ask("by a tap during the spin");
+  Show(DEFAULT, "during the spin");
   EXPECT_EQ(Title(), "");
   panel = Get<Interruptions>().Open();
-  Ask("by a tap in the next panel");
+  Show(DEFAULT, "in the next panel");
   spin.End();
-  EXPECT_THAT(DismissAll(), ElementsAre("by a tap in the next panel")) << "the player has gone on to the panel";
+  EXPECT_THAT(DismissAll(), ElementsAre("in the next panel")) << "the player has gone on to the panel";
   panel.Clear();
-  EXPECT_THAT(DismissAll(), ElementsAre("by a tap during the spin", "by itself"));
+  EXPECT_THAT(DismissAll(), ElementsAre("during the spin", "by itself"));
 }
 
 TEST_F(DialogQueueTest, APanelKeepsOthersWaitingButNotWhatASpinHasBrought) {
   auto& interruptions = Get<Interruptions>();
   const auto isWaiting = [&] { return !interruptions.IsPlayerFree() && !interruptions.IsPause(); };
   Subscriptions panel = interruptions.Open();
-  Show(DEFAULT, "gift");
+  Show(Unasked(DEFAULT), "gift");
   EXPECT_EQ(Title(), "");
   EXPECT_TRUE(isWaiting());
   panel.Clear();
@@ -138,10 +130,10 @@ TEST_F(DialogQueueTest, APanelKeepsOthersWaitingButNotWhatASpinHasBrought) {
   EXPECT_FALSE(isWaiting());
 
   panel = interruptions.Open();
-  Show(DEFAULT, "new level");
+  Show(Unasked(DEFAULT), "new level");
   const TaskHandle drain = Queue().DrainSuppressionQueue();
   const Subscriptions late = interruptions.Open();
-  Show(DEFAULT, "its gift");
+  Show(Unasked(DEFAULT), "its gift");
   EXPECT_THAT(DismissAll(), ElementsAre("new level", "its gift"));
   EXPECT_FALSE(drain.IsRunning());
   EXPECT_TRUE(isWaiting());
@@ -149,10 +141,10 @@ TEST_F(DialogQueueTest, APanelKeepsOthersWaitingButNotWhatASpinHasBrought) {
 
 TEST_F(DialogQueueTest, WhileASpinWaitsForAPanelOnlyWhatIsAskedForThereOpens) {
   auto& interruptions = Get<Interruptions>();
-  const Subscription spin = Queue().SuppressDialogsUnderPriority(WARNING, Spin);
-  Ask("before the panel");
+  const Subscription spin = Queue().SuppressDialogsUnderPriority(Spin);
+  Show(DEFAULT, "before the panel");
   Subscriptions panel = interruptions.Open();
-  Ask("in the panel");
+  Show(DEFAULT, "in the panel");
   EXPECT_EQ(Title(), "");
   EXPECT_FALSE(interruptions.IsWaitingForPlayer());
 
@@ -198,7 +190,7 @@ TEST_F(DialogQueueTest, ADialogThatIsLoadingKeepsNeitherErrorsNorTheQueueWaiting
 
 TEST_F(DialogQueueTest, ADialogThatIsHeldBackWhileItLoadsOpensLater) {
   Factory().ShowDialogInAssetBundle(DEFAULT, "_dunmarrow/_dialogs/_main/share", "IntroDialogKO");
-  Subscription claim = Queue().SuppressDialogsUnderPriority(WARNING, Spin);
+  Subscription claim = Queue().SuppressDialogsUnderPriority(Spin);
   EXPECT_EQ(Title(), "");
   claim.End();
   EXPECT_THAT(DismissAll(), ElementsAre("DIALOG/MORE_GAMES_TITLE"));

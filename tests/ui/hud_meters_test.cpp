@@ -12,6 +12,7 @@
 #include "tests/support/element_host.h"
 #include "tests/support/hud_fixture.h"
 #include "ui/client_config_loader.h"
+#include "ui/dialogs/dialog_waits.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/hud/currency_claimer.h"
@@ -159,12 +160,12 @@ TEST_F(MetersTest, AStateFromBeforeAGainLeavesTheServersBalances) {
 }
 
 TEST_F(MetersTest, AnAwardWhoseDialogIsNeverShownArrivesAnyway) {
-  const Subscription heldBack =
-      Get<IDialogQueueManager>().SuppressDialogsUnderPriority(DialogPriority::ERROR, DialogsHeldBackBy::Spin);
+  dismissesMessages = false;
+  ShowMessage(program->Root(), DialogPriority::ERROR, "TERMS/TITLE", "TERMS/MESSAGE");
   RedeemCoupon("MOONHOARD");
   RunFor(5);
   EXPECT_EQ(Chips(), "1,000,000");
-  Get<IDialogQueueManager>().CleanQueue();
+  Get<IDialogQueueManager>().DismissAllDialogs();
   EXPECT_TRUE(MetersReachTheServersBalances());
   EXPECT_NE(Chips(), "1,000,000");
 }

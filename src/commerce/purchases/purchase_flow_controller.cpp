@@ -8,8 +8,6 @@
 #include "base/log/log.h"
 #include "base/reflect/fields.h"
 #include "commerce/purchases/purchase_package_store.h"
-#include "engine/input/input_gate.h"
-#include "engine/scene/scene.h"
 #include "framework/config_manager.h"
 #include "framework/event_manager.h"
 #include "network/account/i_native_bridge.h"
@@ -172,11 +170,8 @@ Task<bool> PurchaseFlowController::CoValidate(PurchaseRequest request, AWSBIEven
   services_.Get<sequencer::ITessivarController>().TriggerEvent("SuccessfullyPurchased");
   // By now the player may be busy with a dialog that the award would close.
   if (request.isRetry) co_await services_.Get<ui::IDialogQueueManager>().WaitForAllDialogsFinished();
-  Subscription askedFor = services_.Get<Scene>().System<InputGate>().HandleTouches();  // and paid for
-  const TaskHandle showing = services_.Get<ui::IFelganDialogDisplayer>().ShowAward(
+  co_await services_.Get<ui::IFelganDialogDisplayer>().ShowAward(
       ui::AwardDialogType::IAPAward, offered ? award.ToAwardInfo() : DescribeCredited(services_, *reply));
-  askedFor.End();
-  co_await showing;
   completed_.Dispatch(*reply);
   co_return true;
 }

@@ -20,7 +20,7 @@ class PurchaseFlowController {
       Uses<network::AwardInfoUtils, ConfigManager, ui::DialogServices, analytics::IEventTracker,
            ui::IDialogQueueManager, ui::IFelganDialogDisplayer, ui::IMainView, network::INativeBridge, IStorePurchaser,
            sequencer::ITessivarController, network::NetworkManager, player::PlayerProgressManager,
-           PurchaseApiController, PurchaseFailureServices, Scene, ui::ViewLockerManager>;
+           PurchaseApiController, PurchaseFailureServices, ui::ViewLockerManager>;
 
   INJECT(PurchaseFlowController(CoroutineRunner& runner, Dependencies services, const PurchasePackageStore& packages,
                                 PlayerPrefs& prefs, EventManager& events, Named<Logger, "IAP"> log));

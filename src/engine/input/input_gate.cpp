@@ -4,11 +4,6 @@
 
 namespace velkor {
 
-Subscription InputGate::HandleTouches() {
-  const bool wasHandling = std::exchange(isHandlingTouches_, true);
-  return Subscription([this, wasHandling] { isHandlingTouches_ = isHandlingTouches_ && wasHandling; });
-}
-
 bool InputGate::MayBegin(const GameObject& object, float depth) const {
   if (!isOpen_ || !Reaches(depth)) return false;
   for (const GameObject* above = &object; above; above = above->Parent()) {

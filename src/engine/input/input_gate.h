@@ -1,6 +1,5 @@
 #pragma once
 
-#include "base/async/subscription.h"
 #include "engine/forward.h"
 
 #include <limits>
@@ -23,18 +22,12 @@ class InputGate {
   /// Touches reach no farther than this z of the world.
   void SetDepthLimit(float depth) { depthLimit_ = depth; }
 
-  /// Until the subscription ends, what begins is what the player has asked for.
-  [[nodiscard]] Subscription HandleTouches();
-  /// What begins from now on isn't any more.
-  void StopHandlingTouches() { isHandlingTouches_ = false; }
-  bool IsHandlingTouches() const { return isHandlingTouches_; }
-
   bool Reaches(float depth) const { return depth <= depthLimit_; }
   /// Whether a new touch counts that hits the object at that depth.
   bool MayBegin(const GameObject& object, float depth) const;
 
  private:
-  bool isOpen_ = true, isHandlingTouches_ = false;
+  bool isOpen_ = true;
   float depthLimit_ = std::numeric_limits<float>::infinity();
 };
 

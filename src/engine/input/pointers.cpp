@@ -51,7 +51,6 @@ Pointers::Pointers(Scene& scene)
       frames_(scene.Frames().At(FrameStep::Input).AddListener([this] { Update(); })) {}
 
 void Pointers::Update() {
-  const Subscription askedFor = gate_.HandleTouches();
   std::erase_if(tracked_, [this](Tracked& tracked) { return !Follow(tracked); });
   for (const Touch& touch : input_.Touches()) {
     if (touch.phase == TouchPhase::Began) Begin(touch);

@@ -32,15 +32,17 @@ class FelganDialogDisplayer final : public ui::IFelganDialogDisplayer {
         tasks_(runner),
         reset_(events.resetPlayerStateSignal.AddListener([this] { tasks_.StopAll(); })) {}
 
-  TaskHandle ShowAward(ui::AwardDialogType type, network::AwardInfo award, std::function<void()> callback) override {
-    return tasks_.Start(CoShow(type, std::move(award), std::move(callback)));
+  TaskHandle ShowAward(ui::AwardDialogType type, network::AwardInfo award, std::function<void()> callback,
+                       bool isUnasked) override {
+    return tasks_.Start(CoShow(type, std::move(award), std::move(callback), isUnasked));
   }
 
  private:
-  Task<> CoShow(ui::AwardDialogType type, network::AwardInfo award, std::function<void()> callback) {
+  Task<> CoShow(ui::AwardDialogType type, network::AwardInfo award, std::function<void()> callback, bool isUnasked) {
     const auto& screens = services_.Get<ui::IMainController>();
     for (const network::AwardItemInfo& container : award.items) {
-      const std::optional<sequencer::EventAction> dialog = CreateDialogAction(type, award.sourceType, container);
+      std::optional<sequencer::EventAction> dialog = CreateDialogAction(type, award.sourceType, container);
+      if (dialog) dialog->isUnasked = isUnasked;
       UpdateCollections(container);
       try {
         // A change of screen drops dialogs, also those that nobody has seen yet.

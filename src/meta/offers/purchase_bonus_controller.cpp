@@ -67,7 +67,9 @@ Task<> PurchaseBonusController::CoShow(PurchaseBonusState state) {
     params.amount = award.prize;
     params.multiplier = award.multiplier;
   };
-  co_await ui::CoShowDialog(services_, presets.GetActionFromPreset(preset).WithInitData(std::move(data)));
+  sequencer::EventAction dialog = presets.GetActionFromPreset(preset).WithInitData(std::move(data));
+  dialog.isUnasked = true;
+  co_await ui::CoShowDialog(services_, std::move(dialog));
 }
 
 }  // namespace velkor::meta

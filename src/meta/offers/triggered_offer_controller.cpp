@@ -55,7 +55,7 @@ Task<> TriggeredOfferController::CoProcess(std::string triggerType, std::optiona
     Subscription meters = services_.Get<ui::IMainView>().HoldMeters();
     using enum network::CallKind;
     const auto offer = co_await api_.GetTriggeredOffer(triggerType, canReduceBet ? Interactive : Background);
-    if (offer && offer->result != "NoOffer" && Show(*offer, std::move(meters))) co_return;
+    if (offer && offer->result != "NoOffer" && Show(*offer, std::move(meters), !canReduceBet)) co_return;
     // A notice has told the player. If the gift is lost with the reply, its chips follow.
     if (!offer && offer.status < 400 && canReduceBet) co_return;
   }
@@ -68,7 +68,7 @@ Task<> TriggeredOfferController::CoProcess(std::string triggerType, std::optiona
   }
 }
 
-bool TriggeredOfferController::Show(const TriggeredOfferResponse& offer, Subscription meters) {
+bool TriggeredOfferController::Show(const TriggeredOfferResponse& offer, Subscription meters, bool isUnasked) {
   auto& tracker = services_.Get<analytics::IEventTracker>();
   analytics::AWSBIEventDetails details;
   details.campaignId = offer.offerId;
@@ -78,13 +78,14 @@ bool TriggeredOfferController::Show(const TriggeredOfferResponse& offer, Subscri
     if (details.chipsUp > 0) tracker.LogEvent(analytics::BIEventsList::GoBrokeFreeCoins, details);
     services_.Get<ui::IFelganDialogDisplayer>().ShowAward(
         ui::AwardDialogType::FelganAward, *offer.awardInfo,
-        [hold = std::make_shared<Subscription>(std::move(meters))] {});
+        [hold = std::make_shared<Subscription>(std::move(meters))] {}, isUnasked);
   }
   const sequencer::EventActionConfig* sale = config_.offers.Find(offer.offerId);
   if (sale) {
     tracker.LogEvent(analytics::BIEventsList::GoBrokeDiaogPopUp, details);
-    services_.Get<sequencer::IActionRouter>().StartAction(
-        services_.Get<sequencer::PresetEventActionLoader>().CreateEventAction(*sale));
+    sequencer::EventAction action = services_.Get<sequencer::PresetEventActionLoader>().CreateEventAction(*sale);
+    action.isUnasked = isUnasked;
+    services_.Get<sequencer::IActionRouter>().StartAction(action);
   }
   return offer.awardInfo || sale;
 }

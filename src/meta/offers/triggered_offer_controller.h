@@ -79,7 +79,7 @@ class TriggeredOfferController final : public ILoadable {
  private:
   Task<> CoProcess(std::string triggerType, std::optional<bool> canReduceBet);
   /// False when there is nothing to show.
-  bool Show(const TriggeredOfferResponse& offer, Subscription meters);
+  bool Show(const TriggeredOfferResponse& offer, Subscription meters, bool isUnasked);
   void ShowNoOffer(bool canReduceBet);
 
   Dependencies services_;

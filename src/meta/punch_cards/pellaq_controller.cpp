@@ -94,6 +94,7 @@ Task<> PellaqController::CoOpen(network::CallKind kind) {
     sequencer::EventAction action =
         services_.Get<sequencer::PresetEventActionLoader>().GetActionFromPreset(EventActionPreset::Pellaq);
     action.bindingModules.emplace_back("pellaq");
+    action.isUnasked = kind == network::CallKind::Background;
     const Subscription meters = services_.Get<ui::IMainView>().HoldMeters();
     co_await ui::CoShowDialog(services_, std::move(action));
     co_return;

@@ -51,7 +51,7 @@ void DMTutorialManager::CheckTutorialStates(const sequencer::EventAction& screen
 void DMTutorialManager::OnLoyaltyFlyComplete() {
   if (!TakeFirstTime("firstTimeInSessionFacebookSync") || progress_.CurrentLevel() <= 3 || IsSignedIn()) return;
   services_.Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(
-      ui::DialogPriority::NONE, ui::MainDialogBundle(services_.Get<ConfigManager>().Config()),
+      ui::Unasked(ui::DialogPriority::NONE), ui::MainDialogBundle(services_.Get<ConfigManager>().Config()),
       std::string(kBenefitsDialog), {}, [] {});
 }
 

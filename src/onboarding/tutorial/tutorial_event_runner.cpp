@@ -43,14 +43,16 @@ Task<> TutorialEventRunner::CoRun(std::shared_ptr<const TutorialConfig> config, 
 
 Task<bool> TutorialEventRunner::CoShowDialog(const TutorialEventMappingConfig& step) {
   if (step.eventAction) {
-    co_await services_.Get<sequencer::IActionRouter>().StartAction(
-        services_.Get<sequencer::PresetEventActionLoader>().CreateEventAction(*step.eventAction));
+    sequencer::EventAction action =
+        services_.Get<sequencer::PresetEventActionLoader>().CreateEventAction(*step.eventAction);
+    action.isUnasked = true;
+    co_await services_.Get<sequencer::IActionRouter>().StartAction(action);
   } else if (step.tutorialDialog->name == kBenefitsDialog) {
     co_return co_await CoOfferSignIn();
   } else {
     const config::AssetData& prefab = step.tutorialDialog->prefab;
-    services_.Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(ui::DialogPriority::NONE, prefab.bundle,
-                                                                      prefab.asset, {}, [] {});
+    services_.Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(ui::Unasked(ui::DialogPriority::NONE),
+                                                                      prefab.bundle, prefab.asset, {}, [] {});
   }
   co_await services_.Get<ui::IDialogQueueManager>().WaitForAllDialogsFinished();
   co_return true;
@@ -62,8 +64,8 @@ Task<bool> TutorialEventRunner::CoOfferSignIn() {
   if (signIn.IsLoggedIn()) co_return true;
   const auto isConnecting = std::make_shared<bool>(false);
   co_await ui::CoShowDialog(
-      services_, ui::DialogPriority::FACEBOOK, ui::MainDialogBundle(services_.Get<ConfigManager>().Config()),
-      std::string(kBenefitsDialog),
+      services_, ui::Unasked(ui::DialogPriority::FACEBOOK),
+      ui::MainDialogBundle(services_.Get<ConfigManager>().Config()), std::string(kBenefitsDialog),
       [isConnecting](ui::Dialog& dialog) { ui::MakeOkSignIn(dialog, [isConnecting] { *isConnecting = true; }); });
   if (!*isConnecting) co_return true;
   co_await signIn.Login(network::sign_in_origin::kBenefitsDialog);

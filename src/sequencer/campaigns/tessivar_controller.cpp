@@ -75,10 +75,11 @@ Task<> TessivarController::CoRunCampaign(const TessivarConfig& rules, const Tess
     if (!services_.Get<TessivarContextValidator>().IsContextValid(*set)) co_return;
   }
   for (const std::string& id : campaign.actions) {
-    const EventActionConfig* action = rules.actions.Find(id);
-    if (!action) throw ConfigException(fmt::format("Cannot find {} in Actions!", id));
-    co_await services_.Get<IActionRouter>().StartAction(
-        services_.Get<PresetEventActionLoader>().CreateEventAction(*action));
+    const EventActionConfig* config = rules.actions.Find(id);
+    if (!config) throw ConfigException(fmt::format("Cannot find {} in Actions!", id));
+    EventAction action = services_.Get<PresetEventActionLoader>().CreateEventAction(*config);
+    action.isUnasked = true;
+    co_await services_.Get<IActionRouter>().StartAction(action);
   }
 }
 

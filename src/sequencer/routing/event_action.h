@@ -108,6 +108,7 @@ class EventAction {
   std::string actionStateId;  // a state within it
   std::string modelId;        // the model document of the element to open
   bool isReroute = false;     // takes the place of the action in progress
+  bool isUnasked = false;     // the game starts it by itself, such as a campaign: its dialogs wait for a pause
   Callback callback;          // called on completion; for a dialog, when it closes
   std::optional<EventActionCallbackParams> callbackParams;
   std::shared_ptr<const analytics::EventActionContext> triggeringContext;

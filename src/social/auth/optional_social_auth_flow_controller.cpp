@@ -141,8 +141,8 @@ Task<> OptionalSocialAuthFlowController::CoLogin(std::string origin) {
   ReportSdkSuccess();
   dialogQueue_.DismissAllDialogs();
   // What the old account's screen still asks for waits, and goes with the screen.
-  const auto oldScreen = std::make_shared<Subscription>(
-      dialogQueue_.SuppressDialogsUnderPriority(ui::DialogPriority::WARNING, ui::DialogsHeldBackBy::ScreenChange));
+  const auto oldScreen =
+      std::make_shared<Subscription>(dialogQueue_.SuppressDialogsUnderPriority(ui::DialogsHeldBackBy::ScreenChange));
   analytics_.LogConnectSuccess(response);
   ShowSignedInDialogs(response.creditsAwarded);
   co_await alert.CoHide();

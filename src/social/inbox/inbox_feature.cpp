@@ -84,7 +84,7 @@ class InboxResponder final : public sequencer::IActionResponder {
  public:
   INJECT(InboxResponder(InboxSystem& inbox)) : inbox_(inbox) {}
   TaskHandle StartAction(const sequencer::EventAction& action) override {
-    inbox_.Open(action.stringTriggeringContext);
+    inbox_.Open(action.stringTriggeringContext, action.isUnasked);
     return {};
   }
 

@@ -26,16 +26,16 @@ InboxSystem::InboxSystem(Dependencies services, FeatureRegistry& features)
   }
 }
 
-void InboxSystem::Open(const std::string& origin) {
+void InboxSystem::Open(const std::string& origin, bool isUnasked) {
   if (showing_.IsRunning()) return;
   analytics::AWSBIEventDetails details;
   analytics::SetIfKnown(details.eventTriggeringOrigin, origin);
   services_.Get<analytics::IEventTracker>().LogEvent(analytics::BIEventsList::OpenInbox, details);
-  showing_ = tasks_.Start(CoShow());
+  showing_ = tasks_.Start(CoShow(isUnasked));
 }
 
-Task<> InboxSystem::CoShow() {
-  co_await ui::CoShowDialog(services_, ui::DialogPriority::DEFAULT,
+Task<> InboxSystem::CoShow(bool isUnasked) {
+  co_await ui::CoShowDialog(services_, {ui::DialogPriority::DEFAULT, isUnasked},
                             ui::MainDialogBundle(services_.Get<ConfigManager>().Config()), "InboxDialog",
                             [this](ui::Dialog& dialog) {
                               for (IInboxSource* source : sources_) source->OnOpened();

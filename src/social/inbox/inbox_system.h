@@ -59,7 +59,7 @@ class InboxSystem {
   INJECT(InboxSystem(Dependencies services, FeatureRegistry& features));
 
   /// Does nothing while it is open. `origin` is for analytics; it may be empty.
-  void Open(const std::string& origin);
+  void Open(const std::string& origin, bool isUnasked);
   std::vector<InboxRow> GetRows() const;
   ReadOnlySignal<>& ChangedSignal() { return changed_; }
   ReadOnlySignal<const std::string&, const Decimal&>& CollectedSignal() { return collected_; }
@@ -67,7 +67,7 @@ class InboxSystem {
   void PublishCount() const;
 
  private:
-  Task<> CoShow();
+  Task<> CoShow(bool isUnasked);
 
   Dependencies services_;
   std::vector<IInboxSource*> sources_;

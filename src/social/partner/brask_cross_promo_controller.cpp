@@ -131,8 +131,9 @@ void BraskCrossPromoController::RenderView(const ServiceMessage& message, bool i
         BIEventsList::CrossPromoOpenWhenBackToLobby,
         trigger ? trigger->loggingDetails : analytics::AWSBIEventDetails());
   };
-  services_.Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(
-      ui::DialogPriority::DEFAULT, kBundle, isSimple ? "Simple_P" : "Multilink5_P", fill, reportFailure);
+  services_.Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle({ui::DialogPriority::DEFAULT, !isIconTouch},
+                                                                    kBundle, isSimple ? "Simple_P" : "Multilink5_P",
+                                                                    fill, reportFailure);
 }
 
 void BraskCrossPromoController::FillSimple(ui::Dialog& dialog, uint32_t messageId) {

@@ -2,8 +2,6 @@
 
 #include "base/log/log.h"
 #include "engine/draw/texture_loader.h"
-#include "engine/input/input_gate.h"
-#include "engine/scene/scene.h"
 #include "sequencer/routing/event_action.h"
 #include "ui/dialogs/alerts/i_alert_manager.h"
 #include "ui/dialogs/dialog_signals.h"
@@ -20,13 +18,23 @@ namespace velkor::ui {
 
 using sequencer::EventAction;
 
-DialogQueueManager::DialogQueueManager(CoroutineRunner& runner, Scene& scene, ViewportManager& viewport,
-                                       ViewLockerManager& locker, RaycastManager& raycasts,
-                                       Lazy<ISlotsTutorialManager> tutorial, IAlertManager& alerts,
-                                       DialogSignals& signals, const TextureLoader& textures,
+bool DialogQueueManager::Claim::IsPanels() const {
+  return who == DialogsHeldBackBy::Panel || who == DialogsHeldBackBy::AwaitedPanel;
+}
+
+bool DialogQueueManager::Claim::HoldsBackAll() const {
+  return who == DialogsHeldBackBy::Spin || who == DialogsHeldBackBy::ScreenChange;
+}
+
+DialogPriority DialogQueueManager::Claim::Floor() const {
+  return HoldsBackAll() ? DialogPriority::WARNING : DialogPriority::PURCHASE;
+}
+
+DialogQueueManager::DialogQueueManager(CoroutineRunner& runner, ViewportManager& viewport, ViewLockerManager& locker,
+                                       RaycastManager& raycasts, Lazy<ISlotsTutorialManager> tutorial,
+                                       IAlertManager& alerts, DialogSignals& signals, const TextureLoader& textures,
                                        Named<Logger, "DIALOG"> log)
-    : gate_(scene.System<InputGate>()),
-      viewport_(viewport),
+    : viewport_(viewport),
       locker_(locker),
       raycasts_(raycasts),
       tutorial_(tutorial),
@@ -37,7 +45,7 @@ DialogQueueManager::DialogQueueManager(CoroutineRunner& runner, Scene& scene, Vi
       tasks_(runner) {}
 
 TaskHandle DialogQueueManager::AddDialog(std::unique_ptr<IQueuedDialog> dialog) {
-  if (gate_.IsHandlingTouches()) dialog->askedForAt = ++lastNumber_;
+  dialog->joinedAt = ++lastNumber_;
   queue_.push_back(std::move(dialog));
   return ShowNext();
 }
@@ -64,7 +72,7 @@ void DialogQueueManager::BringNextToFront() {
   const auto next = std::ranges::max_element(queue_, {}, [this](const Entry& entry) {
     const DialogPriority priority = entry->GetPriority();
     const bool canOpen = priority == DialogPriority::ERROR || (IsAboveFloor(*entry) && IsAboveCurrent(*entry));
-    return std::tuple(canOpen, priority, entry->askedForAt > 0);
+    return std::tuple(canOpen, priority, !entry->EventAction().isUnasked);
   });
   std::rotate(queue_.begin(), next, std::next(next));
 }
@@ -77,17 +85,15 @@ bool DialogQueueManager::IsLifted(const Claim& claim) const {
   const auto isAwaited = [](const Claim& other) { return other.who == DialogsHeldBackBy::AwaitedPanel; };
   if (claim.who == DialogsHeldBackBy::Spin && std::ranges::any_of(claims_, isAwaited)) return true;
   return std::ranges::any_of(drains_, [&claim](int drain) {
-    return claim.who <= DialogsHeldBackBy::Player || (claim.who == DialogsHeldBackBy::Spin && drain > claim.number);
+    return !claim.HoldsBackAll() || (claim.who == DialogsHeldBackBy::Spin && drain > claim.number);
   });
 }
 
 bool DialogQueueManager::IsAboveFloor(const IQueuedDialog& entry) const {
-  const auto panel =
-      std::ranges::find_if(claims_, [](const Claim& claim) { return claim.who <= DialogsHeldBackBy::AwaitedPanel; });
-  const bool isAskedFor = entry.askedForAt > (panel != claims_.end() ? panel->number : 0);
+  const auto panel = std::ranges::find_if(claims_, &Claim::IsPanels);
+  const bool isAskedFor = !entry.EventAction().isUnasked && (panel == claims_.end() || entry.joinedAt > panel->number);
   return std::ranges::all_of(claims_, [&](const Claim& claim) {
-    return entry.GetPriority() >= claim.floor || (isAskedFor && claim.who <= DialogsHeldBackBy::Player) ||
-           IsLifted(claim);
+    return entry.GetPriority() >= claim.Floor() || (isAskedFor && !claim.HoldsBackAll()) || IsLifted(claim);
   });
 }
 
@@ -112,7 +118,7 @@ TaskHandle DialogQueueManager::MoveCurrentDialogToQueue() {
     return building_;
   }
   Entry replacement = dialog_->CreateNewFactory();
-  if (replacement) replacement->askedForAt = current_->askedForAt;
+  if (replacement) replacement->joinedAt = current_->joinedAt;
   queue_.push_back(replacement ? replacement : current_);
   return tasks_.Start(CoClose([this] { return dialog_->CloseWithoutTransition(false); }));
 }
@@ -251,10 +257,8 @@ std::vector<std::string> DialogQueueManager::GetQueuedBundleDependencies() const
   return dialog_ ? dialog_->GetBundleDependencies() : std::vector<std::string>();
 }
 
-Subscription DialogQueueManager::SuppressDialogsUnderPriority(DialogPriority priority, DialogsHeldBackBy who) {
-  // The tap has begun something else, which may open dialogs by itself. Those of a panel belong to what it asks for.
-  if (who != DialogsHeldBackBy::Panel) gate_.StopHandlingTouches();
-  const auto claim = claims_.insert(claims_.end(), {++lastNumber_, priority, who});
+Subscription DialogQueueManager::SuppressDialogsUnderPriority(DialogsHeldBackBy who) {
+  const auto claim = claims_.insert(claims_.end(), {++lastNumber_, who});
   if (who == DialogsHeldBackBy::AwaitedPanel) OnFloorLowered();  // that of the spin
   return Subscription([this, claim] {
     claims_.erase(claim);
@@ -265,7 +269,7 @@ Subscription DialogQueueManager::SuppressDialogsUnderPriority(DialogPriority pri
 DialogPriority DialogQueueManager::GetAllowedPriority() const {
   DialogPriority floor = DialogPriority::NONE;
   for (const Claim& claim : claims_) {
-    if (!IsLifted(claim)) floor = std::max(floor, claim.floor);
+    if (!IsLifted(claim)) floor = std::max(floor, claim.Floor());
   }
   return floor;
 }

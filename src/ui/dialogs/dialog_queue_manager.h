@@ -18,7 +18,7 @@ namespace velkor::ui {
 
 class DialogQueueManager final : public IDialogQueueManager {
  public:
-  INJECT(DialogQueueManager(CoroutineRunner& runner, Scene& scene, ViewportManager& viewport, ViewLockerManager& locker,
+  INJECT(DialogQueueManager(CoroutineRunner& runner, ViewportManager& viewport, ViewLockerManager& locker,
                             RaycastManager& raycasts, Lazy<ISlotsTutorialManager> tutorial, IAlertManager& alerts,
                             DialogSignals& signals, const TextureLoader& textures, Named<Logger, "DIALOG"> log));
 
@@ -44,7 +44,7 @@ class DialogQueueManager final : public IDialogQueueManager {
   TaskHandle WaitForAllDialogsFinished() override;
   std::vector<std::string> GetQueuedBundleDependencies() const override;
 
-  Subscription SuppressDialogsUnderPriority(DialogPriority priority, DialogsHeldBackBy who) override;
+  Subscription SuppressDialogsUnderPriority(DialogsHeldBackBy who) override;
   TaskHandle DrainSuppressionQueue() override;
   DialogPriority GetAllowedPriority() const override;
 
@@ -52,8 +52,12 @@ class DialogQueueManager final : public IDialogQueueManager {
   using Entry = std::shared_ptr<IQueuedDialog>;
   struct Claim {
     int number;
-    DialogPriority floor;
     DialogsHeldBackBy who;
+
+    bool IsPanels() const;
+    /// Also what has been asked for.
+    bool HoldsBackAll() const;
+    DialogPriority Floor() const;
   };
 
   TaskHandle ShowNext();
@@ -72,7 +76,6 @@ class DialogQueueManager final : public IDialogQueueManager {
   Task<> CoDrain();
   void OnFloorLowered();
 
-  InputGate& gate_;
   ViewportManager& viewport_;
   ViewLockerManager& locker_;
   RaycastManager& raycasts_;
@@ -88,7 +91,7 @@ class DialogQueueManager final : public IDialogQueueManager {
   int turn_ = 0;               // changes whenever the current entry is given up
   std::list<Claim> claims_;
   std::list<int> drains_;  // their numbers
-  int lastNumber_ = 0;     // of claims, drains and what is asked for together
+  int lastNumber_ = 0;     // of claims, drains and entries together
   TaskHandle building_, watching_;
   Subscriptions modal_;  // the UI lock and the ray limit
   TaskScope tasks_;

@@ -41,12 +41,13 @@ TaskHandle DialogSystem::StartAction(const sequencer::EventAction& action) {
 }
 
 TaskHandle DialogSystem::ShowLegacyDialog(const sequencer::EventAction& action) {
+  const DialogRank rank(DialogPriority::NONE, action.isUnasked);
   const auto text = [&action](const char* name) {
     const Json value = action.Param(name);
     return std::string(value.AsText(""));
   };
   if (action.actionId.empty() && action.Param("Bundle") && action.Param("Asset")) {
-    return dialogs_.ShowDialogInAssetBundle(DialogPriority::NONE, text("Bundle"), text("Asset"),
+    return dialogs_.ShowDialogInAssetBundle(rank, text("Bundle"), text("Asset"),
                                             [title = text("Title"), message = text("Message")](Dialog& dialog) {
                                               if (!title.empty()) dialog.SetTitle(true, title);
                                               if (!message.empty()) dialog.SetMessage(true, message);
@@ -58,7 +59,7 @@ TaskHandle DialogSystem::ShowLegacyDialog(const sequencer::EventAction& action) 
   }
   if (action.actionId == "FacebookBenefitsDialog") {
     const std::string bundle = MainDialogBundle(services_.Get<ConfigManager>().Config());
-    return dialogs_.ShowDialogInAssetBundle(DialogPriority::NONE, bundle, action.actionId, [this](Dialog& dialog) {
+    return dialogs_.ShowDialogInAssetBundle(rank, bundle, action.actionId, [this](Dialog& dialog) {
       MakeOkSignIn(dialog,
                    [this] { services_.Get<network::ISignInFlow>().Login(network::sign_in_origin::kBenefitsDialog); });
     });

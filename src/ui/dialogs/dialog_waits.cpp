@@ -23,14 +23,14 @@ Task<bool> CoShowDialog(DialogServices services, sequencer::EventAction action) 
   co_return hasBeenOpen;
 }
 
-Task<> CoShowDialog(DialogServices services, DialogPriority priority, std::string bundle, std::string prefab,
+Task<> CoShowDialog(DialogServices services, DialogRank rank, std::string bundle, std::string prefab,
                     std::function<void(Dialog&)> loaded) {
   // The queue keeps the callback, and with it the giver, for as long as the dialog may still be shown.
   Answer<> ended;
   const auto isWaitedFor = std::make_shared<bool>(true);
   const Subscription ending([isWaitedFor] { *isWaitedFor = false; });
   services.Get<ILegacyDialogFactory>().ShowDialogInAssetBundle(
-      priority, std::move(bundle), std::move(prefab),
+      rank, std::move(bundle), std::move(prefab),
       [isWaitedFor, loaded = std::move(loaded), giver = ended.Giver()](Dialog& dialog) {
         *isWaitedFor ? loaded(dialog) : dialog.OnCancel();
       });

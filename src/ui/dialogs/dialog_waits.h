@@ -18,7 +18,7 @@ using DialogServices = Uses<sequencer::IActionRouter, IDialogQueueManager, ILega
 Task<bool> CoShowDialog(DialogServices services, sequencer::EventAction action);
 /// Waits in the same way for a dialog that is made from a template. `loaded` runs each time that it is built. When the
 /// task has been stopped by then, the dialog closes at once.
-Task<> CoShowDialog(DialogServices services, DialogPriority priority, std::string bundle, std::string prefab,
+Task<> CoShowDialog(DialogServices services, DialogRank rank, std::string bundle, std::string prefab,
                     std::function<void(Dialog&)> loaded);
 
 /// Tells the player something. Both are text keys.

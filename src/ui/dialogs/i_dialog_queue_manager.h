@@ -26,8 +26,18 @@ enum class DialogPriority {
 };
 ENUM_NAMES(DialogPriority, NONE, DEFAULT, SETTINGS, REWARDS, FACEBOOK, PURCHASE, WARNING, ERROR)
 
-/// Who holds dialogs back. Those that the player has asked for wait for a spin and a change of screen, and for a panel
-/// that has opened since.
+/// How urgent a dialog is. Most are asked for: see "Who may open now" in the README.
+struct DialogRank {
+  DialogRank(DialogPriority priority, bool isUnasked = false)  // NOLINT: the priority alone, if somebody has
+      : priority(priority), isUnasked(isUnasked) {}
+
+  DialogPriority priority;
+  bool isUnasked;
+};
+inline DialogRank Unasked(DialogPriority priority) { return {priority, true}; }
+
+/// Who holds dialogs back. What has been asked for waits only for a spin and a change of screen, and for a panel that
+/// has opened since.
 enum class DialogsHeldBackBy {
   Panel,         // or a menu or hint
   AwaitedPanel,  // for which a spin waits, and so doesn't hold dialogs back itself
@@ -72,7 +82,7 @@ class IQueuedDialog {
  public:
   virtual ~IQueuedDialog() = default;
   virtual DialogPriority GetPriority() const = 0;
-  /// What asked for it.
+  /// What opens it.
   virtual const sequencer::EventAction& EventAction() const = 0;
   /// May be asked again, when a more urgent dialog pushes this one back. Null when it can't be built.
   virtual Task<IActiveDialog*> CoBuild() = 0;
@@ -81,12 +91,12 @@ class IQueuedDialog {
   /// The queue has dropped this entry.
   virtual void OnBuildFailed() {}
 
-  /// The queue notes here when a tap has asked for it, or the game that is played. 0 if neither has.
-  int askedForAt = 0;
+  /// The queue notes here when it has joined.
+  int joinedAt = 0;
 };
 
 /// Shows one dialog at a time. Of those that the floor lets through, the one with the highest priority comes first, and
-/// pushes the open dialog back to the end of the queue; then what the player has asked for; then the oldest. The floor
+/// pushes the open dialog back to the end of the queue; then what has been asked for; then the oldest. The floor
 /// doesn't hold back an `ERROR`.
 class IDialogQueueManager {
  public:
@@ -118,8 +128,9 @@ class IDialogQueueManager {
   virtual TaskHandle WaitForAllDialogsFinished() = 0;
   virtual std::vector<std::string> GetQueuedBundleDependencies() const = 0;
 
-  /// Dialogs below this priority wait until the claim ends. Of several claims the highest is the floor.
-  [[nodiscard]] virtual Subscription SuppressDialogsUnderPriority(DialogPriority priority, DialogsHeldBackBy who) = 0;
+  /// Until the claim ends, dialogs wait: for a spin or a change of screen those below `WARNING`, for others those below
+  /// `PURCHASE`. Of several claims the highest is the floor.
+  [[nodiscard]] virtual Subscription SuppressDialogsUnderPriority(DialogsHeldBackBy who) = 0;
   /// Until all dialogs are finished, neither the player nor an earlier spin holds them back. A change of screen does,
   /// or they would open over its loading screen.
   virtual TaskHandle DrainSuppressionQueue() = 0;

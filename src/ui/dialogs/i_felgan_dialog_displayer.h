@@ -31,7 +31,8 @@ class IFelganDialogDisplayer {
   /// One dialog for each of the award's containers. One that hasn't opened when the screen changes follows to the next
   /// screen. The callback runs and the task ends when the last has closed, also when there was nothing to show or it
   /// couldn't be shown.
-  virtual TaskHandle ShowAward(AwardDialogType type, network::AwardInfo award, std::function<void()> callback = {}) = 0;
+  virtual TaskHandle ShowAward(AwardDialogType type, network::AwardInfo award, std::function<void()> callback = {},
+                               bool isUnasked = false) = 0;
 };
 
 }  // namespace velkor::ui

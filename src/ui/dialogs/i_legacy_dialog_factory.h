@@ -30,16 +30,16 @@ struct GenericDialog {
 class ILegacyDialogFactory {
  public:
   virtual ~ILegacyDialogFactory() = default;
-  virtual void ShowDialog(DialogPriority priority, const GenericDialog& dialog) = 0;
+  virtual void ShowDialog(DialogRank rank, const GenericDialog& dialog) = 0;
   /// With a template of its own among the resources.
-  virtual void ShowCustomGenericDialog(DialogPriority priority, std::string assetPath, const GenericDialog& dialog) = 0;
-  virtual void ShowDialog(DialogPriority priority, const Template& dialogPrefab, std::string bundleName,
+  virtual void ShowCustomGenericDialog(DialogRank rank, std::string assetPath, const GenericDialog& dialog) = 0;
+  virtual void ShowDialog(DialogRank rank, const Template& dialogPrefab, std::string bundleName,
                           std::function<void(Dialog&)> shown = {}) = 0;
-  virtual void ShowDialog(DialogPriority priority, const Template& dialogPrefab, std::string bundleName,
+  virtual void ShowDialog(DialogRank rank, const Template& dialogPrefab, std::string bundleName,
                           const GenericDialog& dialog) = 0;
   /// Without `loadFailed`, a failure is reported to the player.
-  virtual TaskHandle ShowDialogInAssetBundle(DialogPriority priority, std::string bundleName,
-                                             std::string dialogPrefabPath, std::function<void(Dialog&)> loaded = {},
+  virtual TaskHandle ShowDialogInAssetBundle(DialogRank rank, std::string bundleName, std::string dialogPrefabPath,
+                                             std::function<void(Dialog&)> loaded = {},
                                              std::function<void()> loadFailed = {}) = 0;
 };
 

@@ -8,7 +8,7 @@ namespace velkor::ui {
 Subscriptions Interruptions::Open() {
   Subscriptions whileOpen;
   whileOpen += Count(open_);
-  whileOpen += dialogs_.SuppressDialogsUnderPriority(DialogPriority::PURCHASE, DialogsHeldBackBy::Panel);
+  whileOpen += dialogs_.SuppressDialogsUnderPriority(DialogsHeldBackBy::Panel);
   return whileOpen;
 }
 
@@ -27,8 +27,7 @@ Subscription Interruptions::Count(int& count) {
 Task<> Interruptions::CoWaitForFreeScreen() {
   const Subscription waiting = WaitForPlayer();
   Subscription dialogsHeldBack;
-  if (IsAnythingOpen())
-    dialogsHeldBack = dialogs_.SuppressDialogsUnderPriority(DialogPriority::PURCHASE, DialogsHeldBackBy::AwaitedPanel);
+  if (IsAnythingOpen()) dialogsHeldBack = dialogs_.SuppressDialogsUnderPriority(DialogsHeldBackBy::AwaitedPanel);
   co_await Until([this] { return IsScreenFree(); });
 }
 

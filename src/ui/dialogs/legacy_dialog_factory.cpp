@@ -16,7 +16,7 @@ namespace velkor::ui {
 class LegacyDialogFactory::QueuedLegacyDialog final : public IQueuedDialog {
  public:
   struct Request {
-    DialogPriority priority;
+    DialogRank rank;
     Shared<Template> prefab = {};
     config::AssetData asset = {};
     Dialog::Callback shown = {};
@@ -27,9 +27,10 @@ class LegacyDialogFactory::QueuedLegacyDialog final : public IQueuedDialog {
     action_.system = sequencer::EventActionSystem::Dialog;
     action_.systemType = "LegacyDialog";
     action_.actionId = "TODO";  // the same for all of them
+    action_.isUnasked = request_.rank.isUnasked;
   }
 
-  DialogPriority GetPriority() const override { return request_.priority; }
+  DialogPriority GetPriority() const override { return request_.rank.priority; }
   const sequencer::EventAction& EventAction() const override { return action_; }
 
   Task<IActiveDialog*> CoBuild() override {
@@ -56,7 +57,7 @@ class LegacyDialogFactory::QueuedLegacyDialog final : public IQueuedDialog {
     object.SetActive(true);  // it finds its texts and buttons when it is first active
     auto* dialog = object.GetComponent<Dialog>();
     dialog->SetBundleName(request_.asset.bundle);
-    dialog->SetPriority(request_.priority);
+    dialog->SetPriority(request_.rank.priority);
     return dialog;
   }
 
@@ -65,41 +66,40 @@ class LegacyDialogFactory::QueuedLegacyDialog final : public IQueuedDialog {
   sequencer::EventAction action_;
 };
 
-void LegacyDialogFactory::ShowDialog(DialogPriority priority, const GenericDialog& dialog) {
-  ShowCustomGenericDialog(priority, "Prefabs/Dialogs/GenericDialog", dialog);
+void LegacyDialogFactory::ShowDialog(DialogRank rank, const GenericDialog& dialog) {
+  ShowCustomGenericDialog(rank, "Prefabs/Dialogs/GenericDialog", dialog);
 }
 
-void LegacyDialogFactory::ShowCustomGenericDialog(DialogPriority priority, std::string assetPath,
-                                                  const GenericDialog& dialog) {
+void LegacyDialogFactory::ShowCustomGenericDialog(DialogRank rank, std::string assetPath, const GenericDialog& dialog) {
   const Shared<Template> prefab = resources_.Load<Template>(assetPath);
   if (!prefab) return log_.Error("Prefab for dialog at path[{}] not found", assetPath);
-  ShowDialog(priority, *prefab, {}, dialog);
+  ShowDialog(rank, *prefab, {}, dialog);
 }
 
-void LegacyDialogFactory::ShowDialog(DialogPriority priority, const Template& dialogPrefab, std::string bundleName,
+void LegacyDialogFactory::ShowDialog(DialogRank rank, const Template& dialogPrefab, std::string bundleName,
                                      const GenericDialog& dialog) {
-  ShowDialog(priority, dialogPrefab, std::move(bundleName), [dialog](Dialog& built) {
+  ShowDialog(rank, dialogPrefab, std::move(bundleName), [dialog](Dialog& built) {
     built.BuildDialog(dialog);
     if (dialog.shown) dialog.shown(built);
   });
 }
 
-void LegacyDialogFactory::ShowDialog(DialogPriority priority, const Template& dialogPrefab, std::string bundleName,
+void LegacyDialogFactory::ShowDialog(DialogRank rank, const Template& dialogPrefab, std::string bundleName,
                                      std::function<void(Dialog&)> shown) {
   queue_.AddDialog(std::make_unique<QueuedLegacyDialog>(
-      *this, QueuedLegacyDialog::Request{.priority = priority,
+      *this, QueuedLegacyDialog::Request{.rank = rank,
                                          .prefab = Shared(const_cast<Template*>(&dialogPrefab)),  // only to keep it
                                          .asset = {std::move(bundleName), {}},
                                          .shown = std::move(shown),
                                          .loadFailed = [] {}}));
 }
 
-TaskHandle LegacyDialogFactory::ShowDialogInAssetBundle(DialogPriority priority, std::string bundleName,
+TaskHandle LegacyDialogFactory::ShowDialogInAssetBundle(DialogRank rank, std::string bundleName,
                                                         std::string dialogPrefabPath,
                                                         std::function<void(Dialog&)> loaded,
                                                         std::function<void()> loadFailed) {
   return queue_.AddDialog(std::make_unique<QueuedLegacyDialog>(
-      *this, QueuedLegacyDialog::Request{.priority = priority,
+      *this, QueuedLegacyDialog::Request{.rank = rank,
                                          .asset = {std::move(bundleName), std::move(dialogPrefabPath)},
                                          .shown = std::move(loaded),
                                          .loadFailed = std::move(loadFailed)}));

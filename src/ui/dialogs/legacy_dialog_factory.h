@@ -15,13 +15,13 @@ class LegacyDialogFactory final : public ILegacyDialogFactory {
                              config::IAssetBundleLoader& bundles, Named<Logger, "DIALOG"> log))
       : services_(services), scene_(scene), resources_(resources), queue_(queue), bundles_(bundles), log_(log) {}
 
-  void ShowDialog(DialogPriority priority, const GenericDialog& dialog) override;
-  void ShowCustomGenericDialog(DialogPriority priority, std::string assetPath, const GenericDialog& dialog) override;
-  void ShowDialog(DialogPriority priority, const Template& dialogPrefab, std::string bundleName,
+  void ShowDialog(DialogRank rank, const GenericDialog& dialog) override;
+  void ShowCustomGenericDialog(DialogRank rank, std::string assetPath, const GenericDialog& dialog) override;
+  void ShowDialog(DialogRank rank, const Template& dialogPrefab, std::string bundleName,
                   std::function<void(Dialog&)> shown = {}) override;
-  void ShowDialog(DialogPriority priority, const Template& dialogPrefab, std::string bundleName,
+  void ShowDialog(DialogRank rank, const Template& dialogPrefab, std::string bundleName,
                   const GenericDialog& dialog) override;
-  TaskHandle ShowDialogInAssetBundle(DialogPriority priority, std::string bundleName, std::string dialogPrefabPath,
+  TaskHandle ShowDialogInAssetBundle(DialogRank rank, std::string bundleName, std::string dialogPrefabPath,
                                      std::function<void(Dialog&)> loaded = {},
                                      std::function<void()> loadFailed = {}) override;
 

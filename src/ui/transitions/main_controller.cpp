@@ -149,7 +149,7 @@ Task<> MainController::CoTransition(TransitionData transition) {
 /// The first screen may be left while it still opens.
 Task<> MainController::CoCloseSubView() {
   if (views_.ArrivedAtLobbyOnce() || subView_) {
-    dialogsHeldBack_ = dialogs_.SuppressDialogsUnderPriority(DialogPriority::WARNING, DialogsHeldBackBy::ScreenChange);
+    dialogsHeldBack_ = dialogs_.SuppressDialogsUnderPriority(DialogsHeldBackBy::ScreenChange);
     services_.Get<IAlertManager>().DismissAlert();
     dialogs_.DismissAllDialogs();
     services_.Get<config::IAssetBundleLoader>().CancelBundleDownloads();

@@ -29,7 +29,6 @@ void GuiWidgetManager::RemoveGuiWidget(GuiWidgetBase& widget) {
 void GuiWidgetManager::Update() {
   if (!IsInputEnabled()) return;
   Sort();
-  const Subscription askedFor = gate_.HandleTouches();
   bool isTaken = false;
   // Widgets may be added and removed meanwhile: new ones wait in a list of their own.
   for (const Entry& entry : widgets_) {

@@ -60,8 +60,8 @@ Task<> BonusGameFlow::CoEndGame() {
   params->winCelebrationTier =
       services_.Get<games::WinCelebrationResolver>().GetTier(model_.State().GetWinRatio(total));
   co_await services_.Get<ui::Interruptions>().CoWaitForFreeScreen();
-  const Subscription dialogsHeldBack = services_.Get<ui::IDialogQueueManager>().SuppressDialogsUnderPriority(
-      ui::DialogPriority::WARNING, ui::DialogsHeldBackBy::Spin);
+  const Subscription dialogsHeldBack =
+      services_.Get<ui::IDialogQueueManager>().SuppressDialogsUnderPriority(ui::DialogsHeldBackBy::Spin);
   co_await events_.DoEvent(BasicBonusGameEvent::WinCelebration, params);
   claim.End();
 

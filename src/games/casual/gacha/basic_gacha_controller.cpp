@@ -64,8 +64,8 @@ Task<> BasicGachaController::CoDraw(int page, std::string costTierId, int cost) 
   const DrawerConfig& config = config_.Get().drawers[page];
   DrawerView& drawer = view_.GetDrawer(page);
   view_.ShowPage(page);
-  Subscription dialogsHeldBack = services_.Get<ui::IDialogQueueManager>().SuppressDialogsUnderPriority(
-      ui::DialogPriority::WARNING, ui::DialogsHeldBackBy::Spin);
+  Subscription dialogsHeldBack =
+      services_.Get<ui::IDialogQueueManager>().SuppressDialogsUnderPriority(ui::DialogsHeldBackBy::Spin);
   const TaskHandle starting = services_.Get<CoroutineRunner>().Start(CoStartDrawer(page));
   events_.DoEvent(BasicGachaEvent::DrawStart);
 

@@ -15,7 +15,6 @@
 #include "tests/support/recorded_events.h"
 #include "tests/support/slot_fixture.h"
 #include "tests/support/test_context.h"
-#include "ui/dialogs/dialog_waits.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/view_locker_manager.h"
 #include "ui/widgets/buttons/scaling_button.h"
@@ -317,8 +316,9 @@ TEST_F(LanternMoorTest, WhatMerelyWantsAttentionWaitsForTheTotalOfFreeSpins) {
   ASSERT_TRUE(Tap("SpinButton"));
   ASSERT_TRUE(RunUntil([&] { return FindActive("FreeSpinsCounter"); }));
   ASSERT_TRUE(RunUntil([&] { return !FindActive("FreeSpinsBanner"); }));
-  dismissesMessages = false;
-  ui::ShowMessage(program->Root(), ui::DialogPriority::DEFAULT, "TERMS/TITLE", "TERMS/MESSAGE");
+  sequencer::EventAction offer(sequencer::EventActionSystem::Dialog, "LunetDialog", "LowPremiumDialog");
+  offer.isUnasked = true;
+  Get<sequencer::IActionRouter>().StartAction(offer);
   const auto& dialogs = Get<ui::IDialogQueueManager>();
   ASSERT_TRUE(RunUntil([&] { return FindActive("FreeSpinsBanner") || dialogs.IsDialogVisible(); }, 120));
   EXPECT_FALSE(dialogs.IsDialogVisible());

@@ -4,6 +4,8 @@
 #include "engine/scene/game_object.h"
 #include "games/slots/machine/spin/auto_play_controller.h"
 #include "games/slots/model/basic_slots_model.h"
+#include "sequencer/routing/event_action.h"
+#include "sequencer/routing/i_action_router.h"
 #include "tests/support/edited_documents.h"
 #include "tests/support/slot_fixture.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
@@ -33,6 +35,16 @@ struct WhoMayOpenTest : SlotTest {
     return RunUntil([&] { return FindActive(names); }, seconds);
   }
   bool IsDialogVisible() { return Get<ui::IDialogQueueManager>().IsDialogVisible(); }
+
+  /// Lets a sequence begin with an item that opens a dialog, a moment later.
+  void AskIn(const std::string& document, const std::string& sequence, std::string_view first) {
+    const std::string begin = fmt::format(R"({{"Id":"{}","Root":"{}","Items":[)", sequence, first);
+    documents.EditText(document, begin,
+                       fmt::format(R"({{"Id":"{}","Root":"ask","Items":[{{
+      "Id":"ask","DelayMS":150,"NextItems":["{}"],"Method":"ActionRouter","MethodParams":{{
+      "EventAction":{{"System":"Dialog","SystemType":"LunetDialog","ActionId":"SampleTourDialog"}}}}}},)",
+                                   sequence, first));
+  }
 
   EditedDocuments documents{*this};
 };
@@ -106,11 +118,46 @@ TEST_F(WhoMayOpenTest, ADrawerThatABonusGameCoversDoesNotKeepItFromEnding) {
   EXPECT_TRUE(RunUntil([&] { return static_cast<void>(TouchBonusGame()), IsIn(WaitingForInput); }, 120));
 }
 
+TEST_F(WhoMayOpenTest, ABonusGameOpensItsOwnDialogButAnOfferWaits) {
+  AskIn("FoxHollow", "StageIntro", "prompt");
+  ASSERT_TRUE(OpenSlot());
+  Force({"FoxHollowHalfWay"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(WaitFor(Pause));
+  sequencer::EventAction offer(sequencer::EventActionSystem::Dialog, "LunetDialog", "LowPremiumDialog");
+  offer.isUnasked = true;
+  Get<sequencer::IActionRouter>().StartAction(offer);
+  ASSERT_TRUE(Shows("SampleTourDialog", 10));
+  ASSERT_TRUE(IsIn(Pause));
+  RunFor(1);
+  Get<ui::IDialogQueueManager>().CloseCurrentDialog(true);
+  EXPECT_FALSE(Shows("LowPremiumDialog", 3));
+  const auto play = [&] {
+    TouchBonusGame();
+    if (FindActive("SampleTourDialog")) Get<ui::IDialogQueueManager>().CloseCurrentDialog(true);  // of the next stage
+    return FindActive("LowPremiumDialog");
+  };
+  ASSERT_TRUE(RunUntil(play, 120));
+  EXPECT_TRUE(IsIn(WaitingForInput)) << EnumName(InSlot<BasicSlotsModel>().CurrentSpinState());
+}
+
+TEST_F(WhoMayOpenTest, AButtonInAPanelOpensItsDialogAlsoWhenItsSequenceWaitsFirst) {
+  documents.EditText("BoosterInventory", R"("Actions":[{"Preset":"FelganStoreDialog"}]}],"EventSequences":[)",
+                     R"("EventSequenceIdToPlay":"More"}],"EventSequences":[{"Id":"More","Root":"ask","Items":[{
+      "Id":"ask","DelayMS":150,"Method":"ActionRouter","MethodParams":{
+      "EventAction":{"Preset":"FelganStoreDialog"}}}]},)");
+  Open();
+  ASSERT_TRUE(Tap("Boosters/Toggle"));
+  ASSERT_TRUE(Shows("Boosters/Panel", 3));
+  RunFor(1);
+  ASSERT_TRUE(Tap("Panel/Body/Store"));
+  EXPECT_TRUE(Shows("BoosterStore", 3));
+  EXPECT_TRUE(RunUntil([&] { return !FindActive("Boosters/Panel"); }, 3));
+}
+
 TEST_F(WhoMayOpenTest, ATapOnADrawerOpensItsDialogEachTime) {
   documents.AddDrawer(game);
-  documents.EditText("SampleElementDrawer", R"({"Id":"Expand","Root":"slide","Items":[)",
-                     R"({"Id":"Expand","Root":"ask","Items":[{"Id":"ask","Method":"ActionRouter","MethodParams":{
-      "EventAction":{"System":"Dialog","SystemType":"LunetDialog","ActionId":"SampleTourDialog"}}},)");
+  AskIn("SampleElementDrawer", "Expand", "slide");
   ASSERT_TRUE(OpenSlot());
   for (int i = 0; i < 2; ++i) {
     ASSERT_TRUE(Tap("Drawer"));

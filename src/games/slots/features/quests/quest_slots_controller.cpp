@@ -280,8 +280,10 @@ void QuestSlotsController::OfferReplay() const {
   if (!quest || quest->Mode() != meta::QuestMode::Replayable) return;
   const meta::QuestsMetaConfig::Definition& definition = quest->Definition();
   if (definition.autoReplay || !definition.widgetButtonAction) return;
-  slot_.Get<sequencer::IActionRouter>().StartAction(
-      slot_.Get<sequencer::PresetEventActionLoader>().CreateEventAction(*definition.widgetButtonAction));
+  sequencer::EventAction offer =
+      slot_.Get<sequencer::PresetEventActionLoader>().CreateEventAction(*definition.widgetButtonAction);
+  offer.isUnasked = true;
+  slot_.Get<sequencer::IActionRouter>().StartAction(offer);
 }
 
 sequencer::IEventExecutor::Params QuestSlotsController::CreateParams(const meta::QuestModel& quest) const {

@@ -53,8 +53,7 @@ void SpinCelebration::SpinStarted() {
 }
 
 void SpinCelebration::HoldDialogsBack(ui::DialogsHeldBackBy who) {
-  dialogsHeldBack_ = services_.Get<ui::IDialogQueueManager>().SuppressDialogsUnderPriority(
-      who == Spin ? ui::DialogPriority::WARNING : ui::DialogPriority::PURCHASE, who);
+  dialogsHeldBack_ = services_.Get<ui::IDialogQueueManager>().SuppressDialogsUnderPriority(who);
 }
 
 void SpinCelebration::BookWin() {
