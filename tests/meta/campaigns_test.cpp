@@ -187,5 +187,27 @@ TEST_F(CampaignsTest, AMomentWithoutAnOfferIsATrigger) {
   }
 }
 
+/// "To your shelf" leads to another screen, which drops the dialogs that wait.
+TEST_F(CampaignsTest, ADialogFollowsAGiftThatLeadsElsewhere) {
+  Edit("TessivarEvents", R"({
+      "Conditions": {"First": {"OccurrenceCountConditions": [{"OccurrenceId": "Seen", "CountCondition": {"Max": 0}}]}},
+      "Actions": {"Gift": {"System": "TriggeredOffer", "ActionId": "Welcome"},
+                  "Show": {"System": "Dialog", "SystemType": "LunetDialog", "ActionId": "LowPremiumDialog"},
+                  "Count": {"System": "Tessivar", "SystemType": "CountOccurrence", "ActionId": "Seen"}},
+      "Campaigns": {"Gift": {"Enabled": true, "Priority": 1, "Triggers": ["LobbyDisplayed"], "Actions": ["Gift"]},
+                    "News": {"Enabled": true, "Priority": 2, "Triggers": ["LobbyDisplayed"], "Conditions": ["First"],
+                             "Actions": ["Show", "Count"]}}})");
+  StartAtHome();
+  const auto isOpen = [this](const char* dialog) {
+    return RunUntil([&] { return FindActive(dialog) != nullptr; }, 10);
+  };
+  ASSERT_TRUE(isOpen("AwardDialog"));
+  for (int page = 0; page < 5 && FindActive("AwardDialog"); ++page) {
+    Tap("AwardDialog/Ok", 1);
+    RunFor(1);
+  }
+  EXPECT_TRUE(isOpen("LowPremiumDialog"));
+}
+
 }  // namespace
 }  // namespace velkor::sequencer

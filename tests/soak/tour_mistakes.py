@@ -2,9 +2,11 @@
 """tour_mistakes.py <velkor-soak> <content folder>
 
 Shuts parts of the game in copies of the content, and requires that the soak test's tour names each. A run has all those
-that don't hide each other. This takes as long as several tours, so use the release build.
+that don't hide each other. What is only unusual it must let pass. This takes as long as several tours, so use the
+release build.
 """
 
+import json
 import shutil
 import subprocess
 import sys
@@ -31,7 +33,7 @@ RUNS = [
     ],
     [
         ("documents/belfry/BelfryEvents.lua", "Ombr.Sleep(650)", "Ombr.Sleep(400000)",
-         "Belfry: the spin Ropes doesn't end"),
+         "Belfry.json): the spin Ropes"),
         ("documents/campaigns/TessivarEvents.json", '"CountCondition": { "Max": 0 }', '"CountCondition": { "Min": 1 }',
          "nobody ever gets triggeredaward/Welcome (documents/campaigns/TessivarEvents"),
         ("documents/store/OfferDialog.json", '"Frame/Body/Offer/Buy"', '"Frame/Body/Offer/Picture"',
@@ -70,9 +72,64 @@ RUNS = [
     ],
     [
         ("resources/FoxHollow/Board.template", '"Chests", "Active": false, "Position": [0, 0',
-         '"Chests", "Active": false, "Position": [0, -1500', "LanternMoor: the spin FoxHollow doesn't end"),
+         '"Chests", "Active": false, "Position": [0, -1500', "LanternMoor.json): the spin FoxHollow"),
+    ],
+    [
+        ("documents/campaigns/TessivarEvents.json", '"Conditions": {',
+         '"Conditions": { "NextYear": { "DateTimeConditions": [{ "Min": "2025-03-01T00:00:00" }] },',
+         "documents/campaigns/TessivarEvents.json: Campaigns.LowPremium: there is no way back"),
+        ("documents/campaigns/TessivarEvents.json", '"Triggers": ["LowPremium"]',
+         '"Triggers": ["LobbyDisplayed"], "Conditions": ["NextYear"]', "LowPremiumDialog.json) stays open"),
+        ("documents/store/LowPremiumDialog.json", "CloseCurrentDialog", "CleanDialogQueue", "LowPremiumDialog"),
+        ("texts/store.json", "Jedes neue Level", "{0} neue Level",
+         "STORE/LOW_GEMS_TEXT (resources/Store/LowGems.template) says"),
+        ("resources/Store/LowGems.template", '"Name": "NP-messageText", "Components": {',
+         '"Name": "NP-messageText", "Components": { "Text": { "SortingLayer": "Default" },',
+         "NP-messageText (resources/Store/LowGems.template) is covered by"),
+        ("resources/Store/LowGems.template", '"Name": "Image",', '"Name": "Image", "Position": [-212, -270, -8],',
+         "Ok (resources/Store/LowGems.template) is covered by Element/Frame/Body/Image"),
+    ],
+    [
+        ("documents/campaigns/TessivarEvents.json", '["AskForWelcomeGift", "CountWelcome"]', '["OfferGems"]',
+         "Campaigns.WelcomeGift: it comes at each visit of the lobby"),
     ],
 ]
+
+# Gifts for others than the tour's player, which are all right.
+UNUSUAL = {
+    "Off": (False, {}),
+    "NextYear": (True, {"DateTimeConditions": [{"Min": "2025-03-01T00:00:00", "Max": "2025-03-31T23:59:59"}]}),
+    "Payers": (True, {"IsMonetizer": {"Value": True}, "EventDayPassedCountConditions": [
+        {"EventId": "SuccessfullyPurchased", "CountCondition": {"Min": 7}}]}),
+    "Beginners": (True, {"PlayerLevelCondition": {"Min": 12, "Max": 14}}),
+}
+
+
+def add_unusual(content, name, is_enabled, conditions, edition=""):
+    """A campaign that gives each player one gift."""
+    awards = content / "rules/TriggeredAwards.json"
+    awards.write_text(json.dumps({**json.loads(awards.read_text()), name: {"Prize": {"Premium": 3}}}))
+    once = {"OccurrenceCountConditions": [{"OccurrenceId": name, "CountCondition": {"Max": 0}}]}
+    folder = content / "documents" / name
+    folder.mkdir()
+    (folder / f"TessivarEvents{edition}.json").write_text(json.dumps({
+        "Conditions": {name: {**conditions, **once}},
+        "Actions": {f"Give{name}": {"System": "TriggeredOffer", "ActionId": name},
+                    f"Count{name}": {"System": "Tessivar", "SystemType": "CountOccurrence", "ActionId": name}},
+        "Campaigns": {name: {"Enabled": is_enabled, "Triggers": ["LobbyDisplayed"], "Conditions": [name],
+                             "Actions": [f"Give{name}", f"Count{name}"]}}}))
+
+
+def play_unusual(program, content):
+    """What the tour says, if anything is wrong."""
+    with tempfile.TemporaryDirectory() as folder:
+        copy = Path(folder) / "content"
+        shutil.copytree(content, copy)
+        for name, (is_enabled, conditions) in UNUSUAL.items():
+            add_unusual(copy, name, is_enabled, conditions)
+        add_unusual(copy, "Social", True, {}, ".social")
+        tour = subprocess.run([program, "--tour", "--content", copy], stdout=subprocess.PIPE, text=True)
+    return ["The tour should let this pass:\n", tour.stdout] if tour.returncode else []
 
 
 def find(program, content, mistakes):
@@ -98,7 +155,8 @@ def find(program, content, mistakes):
 
 def main(program, content):
     with ThreadPoolExecutor() as threads:
-        missing = sum(threads.map(lambda mistakes: find(program, content, mistakes), RUNS), [])
+        unusual = threads.submit(play_unusual, program, content)
+        missing = sum(threads.map(lambda mistakes: find(program, content, mistakes), RUNS), unusual.result())
     print(*missing, sep="")
     return bool(missing)
 

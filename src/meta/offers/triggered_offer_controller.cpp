@@ -39,7 +39,12 @@ TaskHandle TriggeredOfferController::ProcessTriggeredOfferLogic(std::string trig
   if (!triggerType.empty() && triggerType == TriggeredEventIds().lowFunds) return OfferChips(false);
   if (!triggerType.empty() && triggerType == TriggeredEventIds().highRoller) return OfferChips(true);
   if (!asking_.IsRunning()) asking_ = tasks_.Start(CoProcess(std::move(triggerType), {}));
-  return asking_;
+  return tasks_.Start(CoWaitUntilSeen());
+}
+
+Task<> TriggeredOfferController::CoWaitUntilSeen() {
+  co_await asking_;
+  co_await showing_;
 }
 
 TaskHandle TriggeredOfferController::OfferChips(bool canReduceBet) {
@@ -76,7 +81,7 @@ bool TriggeredOfferController::Show(const TriggeredOfferResponse& offer, Subscri
     details.chipsUp = offer.InstantCoinsAmount();
     tracker.LogEvent(analytics::BIEventsList::GoBrokeAward, details);
     if (details.chipsUp > 0) tracker.LogEvent(analytics::BIEventsList::GoBrokeFreeCoins, details);
-    services_.Get<ui::IFelganDialogDisplayer>().ShowAward(
+    showing_ = services_.Get<ui::IFelganDialogDisplayer>().ShowAward(
         ui::AwardDialogType::FelganAward, *offer.awardInfo,
         [hold = std::make_shared<Subscription>(std::move(meters))] {}, isUnasked);
   }

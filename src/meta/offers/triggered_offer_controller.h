@@ -70,7 +70,8 @@ class TriggeredOfferController final : public ILoadable {
     return config_.triggeredEventIds;
   }
 
-  /// A trigger that comes while the server is being asked about another is ignored.
+  /// A trigger that comes while the server is being asked about another is ignored. The task ends when the player has
+  /// seen the gift, whose dialog may lead to another screen: what follows would be lost with this one.
   TaskHandle ProcessTriggeredOfferLogic(std::string triggerType);
   /// Without an offer, the player gets the preset "HighRollerDialog" or "LowFundsDialog", or else a message. What is
   /// free at the moment comes before the latter.
@@ -78,6 +79,7 @@ class TriggeredOfferController final : public ILoadable {
 
  private:
   Task<> CoProcess(std::string triggerType, std::optional<bool> canReduceBet);
+  Task<> CoWaitUntilSeen();
   /// False when there is nothing to show.
   bool Show(const TriggeredOfferResponse& offer, Subscription meters, bool isUnasked);
   void ShowNoOffer(bool canReduceBet);
@@ -86,7 +88,7 @@ class TriggeredOfferController final : public ILoadable {
   SalesApiController& api_;
   config::ConfigsMap& configs_;
   TriggeredEventsClientConfig config_;
-  TaskHandle asking_;
+  TaskHandle asking_, showing_;
   TaskScope tasks_;
 };
 

@@ -7,6 +7,7 @@
 #include "tests/soak/checks/standstill_check.h"
 #include "tests/soak/checks/sum_check.h"
 #include "tests/soak/checks/tap_check.h"
+#include "tests/soak/checks/text_check.h"
 
 #include <tuple>
 #include <vector>
@@ -25,7 +26,8 @@ class AllChecks {
 
  private:
   /// A new check is one more name here.
-  std::tuple<BetCheck, SumCheck, InterruptionCheck, StandstillCheck, ReelCheck, TapCheck, LayoutCheck> checks_;
+  std::tuple<BetCheck, SumCheck, InterruptionCheck, StandstillCheck, ReelCheck, TapCheck, LayoutCheck, TextCheck>
+      checks_;
 };
 
 }  // namespace velkor::soak

@@ -212,8 +212,14 @@ class Finder {
                                    : Rectangle::FromCorners(sprite.area.Low() + Scale({edge.left, edge.bottom}, scale),
                                                             sprite.area.High() - Scale({edge.right, edge.top}, scale));
     const float hidden = opaque.width > 0 && opaque.height > 0 ? AreaOf(Intersection(text.area, opaque)) : 0;
+    if (hidden >= 0.95f * AreaOf(text.area)) return IsPlateOf(sprite.renderer->Object(), text.renderer->Object());
     return hidden > 0.02f * AreaOf(text.area) && hidden < 0.95f * AreaOf(text.area) &&
            (isBar || !IsOfPanel(sprite.renderer->Object(), text.renderer->Object()));
+  }
+
+  /// What else covers a whole text may have opened over it.
+  static bool IsPlateOf(const GameObject& plate, const GameObject& text) {
+    return &plate == text.Parent() || (plate.Parent() == text.Parent() && plate.Children().empty());
   }
 
   void CheckOverlap(const Seen& lower, const Seen& upper) {
@@ -247,11 +253,15 @@ class Finder {
     if (!collider.IsEnabled() || !Robot::TakesTouches(object) || !gate_.MayBegin(object, object.Position().z)) return;
     const std::optional<Rectangle> area = AreaOnScreen(object, BoundsOf(collider));
     if (Scrolls(object) || !area || area->height < kHidden || IsPanel(*area)) return;
-    const auto* shown = object.GetComponentInChildren<Renderer>();
+    auto* shown = object.GetComponentInChildren<Renderer>();
     const SortingLayer layer = shown ? shown->GetSortingLayer() : SortingLayer::Default;
     if (VisibilityOf(object, BoundsOf(collider), layer) != Visibility::Whole) return;
     if (!screen_.Contains(area->Center())) return Report(collider, "is off the screen");
     if (const SpriteRenderer* panel = PanelBeside(object, area->Center())) Report(collider, "is beside", panel);
+    for (const Seen& sprite : sprites_) {
+      if (shown && IsPictureOver(sprite, object, *shown, area->Center()))
+        Report(collider, "is covered by", sprite.renderer);
+    }
     constexpr int kSteps = 5, kMostCovered = 5;
     std::vector<const GameObject*> covers;
     for (int i = 0; i < kSteps * kSteps; ++i) {
@@ -267,6 +277,14 @@ class Finder {
       covers.push_back(touched);
     }
     if (covers.size() > kMostCovered) Report(collider, "is covered by", covers.back()->GetComponent<BoxCollider>());
+  }
+
+  /// Frames, which are sliced, may lie around it.
+  bool IsPictureOver(const Seen& sprite, const GameObject& control, Renderer& shown, Vector2 center) const {
+    const GameObject& object = sprite.renderer->Object();
+    return static_cast<const SpriteRenderer&>(*sprite.renderer).Mode() != SpriteMode::Sliced &&
+           sprite.area.Contains(center) && &object != &control && object.Parent() == control.Parent() &&
+           object.Children().empty() && Drawing::IsOver(*sprite.renderer, shown);
   }
 
   Scene& scene_;
@@ -294,7 +312,8 @@ std::vector<Problem> LayoutCheck::Update(const CheckedFrame& frame) {
     double& since = since_.try_emplace(name, now).first->second;
     if (since < 0 || now < since + kSecondsAtRest) continue;
     since = -1;
-    lasting.push_back({fmt::format("{} \"{}\"", problem.what, problem.text), problem.object, Problem::Kind::Layout});
+    const std::string text = problem.text.empty() ? "" : fmt::format(" \"{}\"", problem.text);
+    lasting.push_back({problem.what + text, problem.object, Problem::Kind::Layout});
   }
   return lasting;
 }

@@ -214,7 +214,7 @@ std::vector<Problem> SumCheck::Update(const CheckedFrame& frame) {
         shown.behind = nullptr;
       }
       for (const Decimal& number : shown.numbers) {
-        if (isNew || IsUnnamed(number)) FindCredits(number, 0);
+        if (isNew ? HasUnnamed() : IsUnnamed(number)) FindCredits(number, 0);
       }
       if (isInDialog) {
         offers_.insert(shown.numbers.begin(), shown.numbers.end());
@@ -228,6 +228,11 @@ std::vector<Problem> SumCheck::Update(const CheckedFrame& frame) {
     }
   }
   return problems;
+}
+
+bool SumCheck::HasUnnamed() const {
+  return std::ranges::any_of(credits_,
+                             [this](const Credit& credit) { return credit.number >= firstToName_ && !credit.isNamed; });
 }
 
 bool SumCheck::IsUnnamed(const Decimal& amount) const {

@@ -62,6 +62,7 @@ class SumCheck final : public Check {
   /// last bet in its game: the player may have left that meanwhile. A dialog may have waited behind others.
   bool FindCredits(const Decimal& sum, int earliestReply);
   static bool IsOwnWinOfSpin(const Decimal& amount, std::span<Credit* const> row);
+  bool HasUnnamed() const;
   bool IsUnnamed(const Decimal& amount) const;
   std::string DescribeLatest() const;
 

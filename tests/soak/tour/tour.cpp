@@ -3,6 +3,8 @@
 #include "base/text/letter_case.h"
 #include "engine/content.h"
 #include "player/unlockables_manager.h"
+#include "sequencer/campaigns/tessivar_context_validator.h"
+#include "sequencer/campaigns/tessivar_history.h"
 #include "sequencer/routing/event_action.h"
 #include "sequencer/routing/game_manifest_model.h"
 #include "sequencer/routing/i_action_router.h"
@@ -36,6 +38,7 @@ class Tour final : TourPlayer {
     VisitLevels();
     VisitChallenges();
     VisitLobby();
+    VisitCampaigns();
     RunDry();
     ReportLost();
     fmt::print("The tour of {}: {} games, {} forced spins, {} challenges, {} controls.\n", edition, games_, spins_,
@@ -193,8 +196,8 @@ class Tour final : TourPlayer {
       ++spins_;
       ReportErrors(fmt::format("{}, {}", game, outcome));
       if (isPlayed) continue;
-      Report(fmt::format("{}: the spin {} doesn't end within {} seconds. {} is open", game, outcome, kLongestSpin,
-                         DescribeScreen()));
+      Report(fmt::format("{}: the spin {}{} doesn't end within {} seconds. {} is open", NameWithFile(game), outcome,
+                         FilesWith(outcome), kLongestSpin, DescribeScreen()));
       StartAtLevel(kHighestLevel);
       if (!EnterSlot()) return;
     }
@@ -274,6 +277,62 @@ class Tour final : TourPlayer {
     TapEverything(isThere, comeBack);
   }
 
+  /// Also those that begin next March, or for somebody else: what they open must lead back to the lobby.
+  void VisitCampaigns() {
+    const auto rules = Read<sequencer::TessivarConfig>(Document("TessivarEvents"));
+    for (const auto& [id, campaign] : rules.campaigns) {
+      const std::string name = fmt::format("{}: Campaigns.{}", FileOf("TessivarEvents", id), id);
+      const int level = LevelFor(rules, campaign);
+      if (level == 0) Report(name + ": no player has a level that its conditions accept");
+      if (level == 0 || ((!program || ServerAccount().level != level) && !StartAtLevel(level))) continue;
+      // Only what has occurred keeps it from beginning: it has begun, or never will.
+      if (!Holds(rules, campaign, true) && Holds(rules, campaign, false)) continue;
+      const TaskHandle actions = Get<CoroutineRunner>().Start(CoStart(rules, campaign));
+      bool hasOpened = false;
+      const auto isDone = [&] { return hasOpened |= IsInterrupted(), !actions.IsRunning(); };
+      const auto isThere = [] { return true; };
+      if (!PlayUntil(isDone, kLongestOpening, isThere) || !ReachLobby()) {
+        Report(fmt::format("{}: there is no way back to the lobby. {} stays open", name, DescribeScreen()));
+        StopProgram();
+        continue;
+      }
+      ReportErrors(name);
+      // As at the next visit.
+      for (const std::string& trigger : campaign.triggers)
+        Get<sequencer::TessivarHistory>().IncreaseEventCount(trigger);
+      const auto isOfLobby = [](const std::string& trigger) { return trigger.ends_with("LobbyDisplayed"); };
+      if (hasOpened && std::ranges::any_of(campaign.triggers, isOfLobby) && Holds(rules, campaign, true))
+        Report(name + ": it comes at each visit of the lobby");
+    }
+  }
+  Task<> CoStart(const sequencer::TessivarConfig& rules, const sequencer::TessivarCampaignConfig& campaign) {
+    for (const std::string& id : campaign.actions) {
+      const sequencer::EventActionConfig* action = rules.actions.Find(id);
+      if (!action) continue;  // the content check names it
+      co_await Get<sequencer::IActionRouter>().StartAction(
+          Get<sequencer::PresetEventActionLoader>().CreateEventAction(*action));
+    }
+  }
+  static int LevelFor(const sequencer::TessivarConfig& rules, const sequencer::TessivarCampaignConfig& campaign) {
+    int level = kHighestLevel;
+    const auto isRefused = [&](const std::string& id) {
+      const auto* set = rules.conditions.Find(id);
+      return set && set->playerLevelCondition && !set->playerLevelCondition->Accepts(level);
+    };
+    while (level > 0 && std::ranges::any_of(campaign.conditions, isRefused)) --level;
+    return level;
+  }
+  /// Whether it would begin now.
+  bool Holds(const sequencer::TessivarConfig& rules, const sequencer::TessivarCampaignConfig& campaign,
+             bool countsOccurrences) {
+    return campaign.enabled && std::ranges::all_of(campaign.conditions, [&](const std::string& id) {
+             const auto* found = rules.conditions.Find(id);
+             sequencer::TessivarConditionSet set = found ? *found : sequencer::TessivarConditionSet();
+             if (!countsOccurrences) set.occurrenceCountConditions.clear();
+             return Get<sequencer::TessivarContextValidator>().IsContextValid(set);
+           });
+  }
+
   /// Notes what the player has got.
   server::HttpReply Answer(const server::HttpRequest& request) override {
     if (request.method == "POST" && request.path.starts_with("purchase/v2/")) return Sell(request);
@@ -345,8 +404,10 @@ class Tour final : TourPlayer {
     if (!world.questRules.milestones.empty()) offers.emplace_back("rules/Quests.json", "quest/v2/participate");
     for (const auto& [id, rules] : world.ReadRules("Store")["Packages"].Members())
       offers.emplace_back("rules/Store.json", fmt::format("purchase/{}", id));
-    for (const auto& [id, rules] : world.ReadRules("TriggeredAwards").Members())
-      offers.emplace_back("rules/TriggeredAwards.json", fmt::format("triggeredaward/{}", id));
+    for (const auto& [id, rules] : world.ReadRules("TriggeredAwards").Members()) {
+      if (!IsNamedElsewhere(id))
+        offers.emplace_back("rules/TriggeredAwards.json", fmt::format("triggeredaward/{}", id));
+    }
     for (const auto& [id, rules] : world.ReadRules("Boosters").Members()) {
       if (const Json& consumable = rules["Consumable"])
         offers.emplace_back("rules/Boosters.json", fmt::format("consumables/{}/trigger", consumable.AsText()));

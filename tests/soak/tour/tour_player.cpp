@@ -31,9 +31,14 @@ constexpr int kTapsToAnswer = 4, kTapsInDoubt = 3;
 constexpr float kFinger = 10;  // in units of the design
 constexpr float kTiny = 0.01f;
 constexpr double kSecondsAtRest = 3, kSecondsBetweenTaps = 0.5, kSecondsToOpen = 5, kSecondsForAnEffect = 1.5,
-                 kSecondsToLook = 1, kSecondsToWatch = 6, kLongestLesson = 60;
+                 kSecondsToLook = 1, kSecondsToWatch = 6, kLongestLesson = 60, kSecondsToRead = 3;
 
 std::string NameOfFile(const std::filesystem::path& file) { return file.lexically_relative(ContentFolder()).string(); }
+
+/// In quotation marks.
+bool HoldsName(const std::filesystem::path& file, std::string_view name) {
+  return ReadFile(file).value_or("").find(fmt::format("\"{}\"", name)) != std::string::npos;
+}
 
 }  // namespace
 
@@ -178,11 +183,16 @@ bool TourPlayer::IsInterrupted() {
 std::string TourPlayer::DescribeScreen() {
   const ui::IActiveDialog* dialog = Get<ui::IDialogQueueManager>().CurrentDialog();
   const sequencer::EventAction* screen = Get<ui::IMainController>().GetCurrentAction();
-  const sequencer::EventAction* action = dialog ? dialog->Action() : screen;
   const std::string name = dialog ? dialog->Object().Name() : screen ? "the screen " + screen->actionId : "the start";
-  std::string file = action ? FileOf(action->actionId) : "";
-  if (action && file.empty()) file = FileOf(action->systemType);  // a lobby's
+  const std::string file = FileOf(ScreenDocument());
   return file.empty() ? name : fmt::format("{} ({})", name, file);
+}
+
+std::string TourPlayer::ScreenDocument() {
+  const ui::IActiveDialog* dialog = Get<ui::IDialogQueueManager>().CurrentDialog();
+  const sequencer::EventAction* action = dialog ? dialog->Action() : Get<ui::IMainController>().GetCurrentAction();
+  if (!action) return "";
+  return documents_.Contains(action->actionId) ? action->actionId : action->systemType;  // a lobby's
 }
 
 const Json& TourPlayer::Document(std::string_view id) const {
@@ -191,15 +201,42 @@ const Json& TourPlayer::Document(std::string_view id) const {
   return document ? document->json : kNone;
 }
 
-std::string TourPlayer::FileOf(std::string_view id) const {
+std::string TourPlayer::FileOf(std::string_view id, std::string_view key) const {
   const auto* document = documents_.Find(id);
-  return document ? NameOfFile(document->files.front()) : "";
+  if (!document) return "";
+  const auto isRight = [key](const auto& file) { return key.empty() || HoldsName(file, key); };
+  const auto file = std::ranges::find_if(document->files, isRight);
+  return NameOfFile(file != document->files.end() ? *file : document->files.front());
+}
+
+/// Of those that the screen's document shows. A dialog's only one may have what is missing there from its base.
+std::string TourPlayer::TemplateWith(std::string_view name) {
+  const std::filesystem::path resources = ContentFolder() / "resources";
+  const std::string document = Document(ScreenDocument()).ToText();
+  std::vector<std::string> shown;
+  for (const auto& file : std::filesystem::recursive_directory_iterator(resources)) {
+    const std::string asset = file.path().lexically_relative(resources).replace_extension().string();
+    if (file.path().extension() != Template::kEnding || document.find(fmt::format("\"{}\"", asset)) == document.npos)
+      continue;
+    shown.push_back(NameOfFile(file.path()));
+    if (HoldsName(file.path(), name)) return shown.back();
+  }
+  return shown.size() == 1 && Get<ui::IDialogQueueManager>().CurrentDialog() ? shown.front() : "";
+}
+
+bool TourPlayer::IsNamedElsewhere(std::string_view id) const {
+  std::set<std::filesystem::path> own;
+  for (const auto& [name, document] : documents_) own.insert(document.files.begin(), document.files.end());
+  return std::ranges::any_of(server::ContentDocuments::Files(ContentFolder()), [&](const std::filesystem::path& file) {
+    return !own.contains(file) && NameOfFile(file).starts_with("documents/") && HoldsName(file, id);
+  });
 }
 
 /// Documents write the path of a view within its template, and templates its name.
 std::string TourPlayer::FilesWith(std::string_view path) {
   constexpr size_t kMost = 3;
   const size_t last = path.rfind('/') + 1, before = last > 1 ? path.rfind('/', last - 2) + 1 : 0;
+  if (const std::string shown = TemplateWith(path.substr(last)); !shown.empty()) return fmt::format(" ({})", shown);
   for (const std::string& text : {fmt::format("{}\"", path.substr(before)), fmt::format("\"{}\"", path.substr(last))}) {
     std::vector<std::string> files;
     for (const char* folder : {"documents", "parts", "resources"}) {
@@ -290,6 +327,9 @@ bool TourPlayer::PlayUntil(const Condition& isDone, double seconds, const Condit
           nextTap = journal_.Now() + kSecondsToLook;
           vain_.clear();
         }
+        const ui::IActiveDialog* dialog = Get<ui::IDialogQueueManager>().CurrentDialog();
+        if (dialog && !dialog->IsOpening() && read_.insert(dialog->Object().Name()).second)
+          nextTap = journal_.Now() + kSecondsToRead;
         if (journal_.Now() < nextTap || taps_.IsWatching()) return false;
         nextTap = journal_.Now() + kSecondsBetweenTaps;
         if (IsInterrupted() || !isThere() || !OpenBonusGames().empty()) TapSomething();

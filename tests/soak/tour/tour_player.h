@@ -33,8 +33,8 @@ class TourPlayer : protected SlotTest {
   virtual server::HttpReply Answer(const server::HttpRequest& request);
   /// Of this edition; a missing value when there is none.
   const Json& Document(std::string_view id) const;
-  /// "documents/hud/HudMeta.json"; empty when there is none.
-  std::string FileOf(std::string_view id) const;
+  /// "documents/hud/HudMeta.json", or the one of its files that holds the key; empty when there is none.
+  std::string FileOf(std::string_view id, std::string_view key = {}) const;
   /// Prints the problem, each once.
   void Report(const std::string& problem);
   void Report(const std::vector<Problem>& problems);
@@ -52,8 +52,11 @@ class TourPlayer : protected SlotTest {
   bool IsInterrupted();
   /// "PayTable (documents/belfry/BelfryPayTable.json)".
   std::string DescribeScreen();
-  /// " (documents/hud/HudMeta.json)": the few files that name what a player can't reach or have; empty if it's many.
-  static std::string FilesWith(std::string_view path);
+  /// By a document of another edition.
+  bool IsNamedElsewhere(std::string_view id) const;
+  /// " (documents/hud/HudMeta.json)": the template that the screen's document shows and that holds the object, or the
+  /// few files that name what a player can't reach or have; empty if it's many.
+  std::string FilesWith(std::string_view path);
   /// On the screen at rest, without looking for a way there.
   bool CanTap(std::string_view names);
 
@@ -87,6 +90,9 @@ class TourPlayer : protected SlotTest {
   };
 
   void TestBody() override {}
+  /// Of the dialog or else the screen; empty when it has none.
+  std::string ScreenDocument();
+  std::string TemplateWith(std::string_view name);
   void Watch();
   std::vector<std::string> FindTinyButtons();
   void CheckSizes();
@@ -104,6 +110,7 @@ class TourPlayer : protected SlotTest {
   TapCheck& taps_ = checks_.Get<TapCheck>();
   Journal journal_;
   Robot robot_;
+  std::set<std::string> read_;                    // dialogs
   Ref<GameObject> dialog_;                        // the last that it has tapped
   int answers_ = 0;                               // taps in it
   std::map<std::string, Experience> experience_;  // by the control's path
