@@ -2,6 +2,7 @@
 
 #include "base/log/log.h"
 #include "engine/draw/texture_loader.h"
+#include "engine/scene/game_object.h"
 #include "sequencer/routing/event_action.h"
 #include "ui/dialogs/alerts/i_alert_manager.h"
 #include "ui/dialogs/dialog_signals.h"
