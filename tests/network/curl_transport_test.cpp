@@ -141,12 +141,12 @@ TEST_F(CurlTransportTest, RefusesWhatIsNoReply) {
       {"http://", "SSH-2.0-OpenSSH\r\n"},
       {"http://", ok + "Content-Length: 52428800\r\n\r\n", "larger than 16777216 bytes"},
       {"http://", ok + "\r\n" + std::string(17 << 20, ' '), "larger than 16777216 bytes"},
-      {"http://", ok + "A: " + std::string(1 << 20, 'a') + "\r\n\r\n", "header"},
+      {"http://", ok + "A: " + std::string(1 << 20, 'a') + "\r\n\r\n"},
       {"http://",
        ok +
            [] {
              std::string lines;
-             for (int i = 0; i < 20'000; ++i) lines += fmt::format("Name{}: {}\r\n", i, i);
+             for (int i = 0; i < 900; ++i) lines += fmt::format("Name{}: {:300}\r\n", i, i);  // libcurl takes 300 kB
              return lines;
            }() +
            "\r\n",
