@@ -95,6 +95,16 @@ TEST_F(ElementDialogTest, AScreenThatTurnsWhileADialogGrowsChangesItsSize) {
   EXPECT_EQ(growsTo("SampleTourDialog"), Vector3(0.7f, 0.7f, 1));
 }
 
+TEST_F(ElementDialogTest, ADialogThatFollowsAnotherIsNeverSeenAtItsFullSizeBeforeItGrows) {
+  Show(DialogPriority::DEFAULT, "first");
+  Show(DialogPriority::DEFAULT, "second");
+  RunFor(1);
+  const Ref<IActiveDialog> first = Queue().CurrentDialog();
+  ASSERT_TRUE(Tap("Ok"));
+  ASSERT_TRUE(RunUntil([&] { return !first && FindActive("GenericDialog/Body"); }, 5));
+  EXPECT_LT(FindActive("GenericDialog/Body")->LocalScale().x, 0.5f);
+}
+
 TEST_F(ElementDialogTest, ItsTimersTurnThePagesAndCloseItUnlessThePlayerTakesOver) {
   Start(TimedTour());
   RunFor(1);

@@ -140,7 +140,9 @@ Task<> DialogBase::CoScaleIn() {
     shade->SetColor(Transparent(color));
     Tween(Object(), seconds).ColorTo(*shade, color).Unscaled().Start();
   }
-  co_await Tween(*body_, seconds, Ease::BackOut).ScaleTo(0).SwapEnds().Unscaled();
+  Tween growing = Tween(*body_, seconds, Ease::BackOut).ScaleTo(0).SwapEnds().Unscaled();
+  growing.Advance(0);  // the tweens of this frame may have run
+  co_await growing;
 }
 
 Task<> DialogBase::CoScaleOut(Ease ease) {
