@@ -13,6 +13,7 @@
 #include "meta/consumables/quessa_signals.h"
 #include "meta/timers/active_timers_model.h"
 #include "player/player_progress_manager.h"
+#include "sequencer/campaigns/tessivar_controller.h"
 #include "server/inventory.h"
 #include "tests/support/edited_documents.h"
 #include "tests/support/recorded_events.h"
@@ -310,6 +311,18 @@ TEST_F(BoostersTest, ARefusedPurchaseRestoresTheBalance) {
   ASSERT_TRUE(RunUntil([&] { return !messages.empty(); }, 5));
   EXPECT_THAT(messages, testing::ElementsAre("BOOSTERS/STORE_TITLE"));
   EXPECT_EQ(Gems(), gems);
+}
+
+TEST_F(BoostersTest, WithTooFewGemsThePanelOffersMoreAtOnce) {
+  bind = [](TestModule& module) {
+    module.Rebind<sequencer::ITessivarController>().To<sequencer::TessivarController>().CrossContext();
+  };
+  Open(0);
+  Get<player::PlayerProgressManager>().SetPremiumBalance(0);
+  Expand();
+  ASSERT_TRUE(Tap("Rows/FoxFire/Select"));
+  ASSERT_TRUE(Tap("Rows/FoxFire/Buy"));
+  EXPECT_TRUE(RunUntil([&] { return FindActive("LowPremiumDialog"); }, 3));
 }
 
 TEST_F(BoostersTest, APurchaseWithoutAnAnswerMayHaveGoneThrough) {

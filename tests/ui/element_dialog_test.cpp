@@ -22,7 +22,9 @@ using sequencer::EventAction;
 using testing::ElementsAre;
 
 struct RecordedCampaigns final : sequencer::ITessivarController {
-  TaskHandle TriggerEvent(std::string_view eventId) override { return events.emplace_back(eventId), TaskHandle(); }
+  TaskHandle TriggerEvent(std::string_view eventId, bool) override {
+    return events.emplace_back(eventId), TaskHandle();
+  }
 
   std::vector<std::string> events;
 };

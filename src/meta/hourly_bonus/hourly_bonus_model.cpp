@@ -60,7 +60,7 @@ void HourlyBonusModel::Collect() {
   if (IsReady()) {
     collecting_ = tasks_.Start(CoCollect());
   } else {
-    services_.Get<sequencer::ITessivarController>().TriggerEvent("TappingWhenHourlyBonusNotReady");
+    services_.Get<sequencer::ITessivarController>().TriggerEvent("TappingWhenHourlyBonusNotReady", false);
   }
 }
 

@@ -32,15 +32,15 @@ TessivarController::TessivarController(CoroutineRunner& runner, Dependencies ser
   configs.PreloadConfigWithKey(config::ConfigKeys::TessivarEvents);
 }
 
-TaskHandle TessivarController::TriggerEvent(std::string_view eventId) {
-  return tasks_.Start(CoRun(std::string(eventId), false));
+TaskHandle TessivarController::TriggerEvent(std::string_view eventId, bool isUnasked) {
+  return tasks_.Start(CoRun(std::string(eventId), false, isUnasked));
 }
 
 TaskHandle TessivarController::CountOccurrence(std::string_view occurrenceId) {
-  return tasks_.Start(CoRun(std::string(occurrenceId), true));
+  return tasks_.Start(CoRun(std::string(occurrenceId), true, true));
 }
 
-Task<> TessivarController::CoRun(std::string trigger, bool isOccurrence) {
+Task<> TessivarController::CoRun(std::string trigger, bool isOccurrence, bool isUnasked) {
   const auto rules = co_await configs_.GetYendraConfig<TessivarConfig>(config::ConfigKeys::TessivarEvents);
   int& runs = ++runsInProgress_[trigger];
   const Subscription running([&runs] { --runs; });
@@ -59,7 +59,7 @@ Task<> TessivarController::CoRun(std::string trigger, bool isOccurrence) {
   StableSortBy(campaigns, [](const auto& campaign) { return campaign.second->priority; });
   for (const auto& [id, campaign] : campaigns) {
     try {
-      co_await CoRunCampaign(*rules, *campaign);
+      co_await CoRunCampaign(*rules, *campaign, isUnasked);
     } catch (const std::exception& error) {
       log_.Error(error, "The campaign '{}' failed:", id);
     }
@@ -68,7 +68,8 @@ Task<> TessivarController::CoRun(std::string trigger, bool isOccurrence) {
   isOccurrence ? history.IncrementOccurrenceCount(trigger) : history.IncreaseEventCount(trigger);
 }
 
-Task<> TessivarController::CoRunCampaign(const TessivarConfig& rules, const TessivarCampaignConfig& campaign) {
+Task<> TessivarController::CoRunCampaign(const TessivarConfig& rules, const TessivarCampaignConfig& campaign,
+                                         bool isUnasked) {
   for (const std::string& id : campaign.conditions) {
     const TessivarConditionSet* set = rules.conditions.Find(id);
     if (!set) throw ConfigException(fmt::format("Cannot find {} in Conditions!", id));
@@ -78,7 +79,7 @@ Task<> TessivarController::CoRunCampaign(const TessivarConfig& rules, const Tess
     const EventActionConfig* config = rules.actions.Find(id);
     if (!config) throw ConfigException(fmt::format("Cannot find {} in Actions!", id));
     EventAction action = services_.Get<PresetEventActionLoader>().CreateEventAction(*config);
-    action.isUnasked = true;
+    action.isUnasked = isUnasked;
     co_await services_.Get<IActionRouter>().StartAction(action);
   }
 }

@@ -25,14 +25,14 @@ class TessivarController final : public ITessivarController {
                             TessivarViewStateModel& views, ActionStartedSignal& started,
                             Named<Logger, "TESSIVAR"> log));
 
-  TaskHandle TriggerEvent(std::string_view eventId) override;
+  TaskHandle TriggerEvent(std::string_view eventId, bool isUnasked) override;
   TaskHandle CountOccurrence(std::string_view occurrenceId) override;
   void UpdateActionRouterRelatedStuff(const EventAction& action) override;
   void ResetStates() override;
 
  private:
-  Task<> CoRun(std::string trigger, bool isOccurrence);
-  Task<> CoRunCampaign(const TessivarConfig& rules, const TessivarCampaignConfig& campaign);
+  Task<> CoRun(std::string trigger, bool isOccurrence, bool isUnasked);
+  Task<> CoRunCampaign(const TessivarConfig& rules, const TessivarCampaignConfig& campaign, bool isUnasked);
 
   Dependencies services_;
   config::ConfigsMap& configs_;

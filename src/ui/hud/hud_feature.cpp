@@ -75,7 +75,7 @@ class HudBindings final : public ContextBindingModule {
     subscriptions_ += GetInstance<player::BalancesApiController>().RefreshedSignal().AddListener(
         [this] { GetInstance<IMainView>().ResetMeters(); });
     subscriptions_ += GetInstance<player::PlayerProgressManager>().LowPremiumSignal().AddListener(
-        [this] { GetInstance<sequencer::ITessivarController>().TriggerEvent("LowPremium"); });
+        [this] { GetInstance<sequencer::ITessivarController>().TriggerEvent("LowPremium", false); });
   }
 
   void OnRemove() override { subscriptions_.Clear(); }

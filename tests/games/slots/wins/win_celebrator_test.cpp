@@ -144,7 +144,7 @@ TEST_F(EditedWinsTest, ABonusGameThatIsntAnnouncedLeavesNoFramesOnTheReels) {
 }
 
 struct RecordedCampaigns final : sequencer::ITessivarController {
-  TaskHandle TriggerEvent(std::string_view name) override { return triggered.emplace_back(name), TaskHandle(); }
+  TaskHandle TriggerEvent(std::string_view name, bool) override { return triggered.emplace_back(name), TaskHandle(); }
   std::vector<std::string> triggered;
 };
 
