@@ -32,10 +32,8 @@ std::vector<Letter> WaitingLetters(const World& world, const Call& call) {
   // Each stays worth what it was when it arrived.
   for (Letter& letter : letters)
     letter.prize.chips = std::exchange(letter.prize.bets, 0) * world.levels.At(letter.level).bet;
-  const bool hasCollections = world.EditionOf(call).second.hasCollections;
-  for (Letter& letter : letters) {
-    if (!hasCollections) letter.prize.collectibles = 0;
-    if (letter.prize.collectibles > 0) letter.type += "Curios";  // whose text promises them
+  if (!world.EditionOf(call).second.hasCollections) {
+    for (Letter& letter : letters) letter.prize.collectibles = 0;
   }
   return letters;
 }
@@ -50,6 +48,7 @@ void AddInbox(Routes& routes, World& world) {
     for (const Letter& letter : WaitingLetters(world, call)) {
       items.Append(Json::Object({{"Id", letter.id},
                                  {"Type", letter.type},
+                                 {"SubtypeId", letter.prize.collectibles > 0 ? letter.type + "Curios" : ""},
                                  {"IsRead", Contains(inbox.read, letter.id)},
                                  {"AwardInfo", DescribePrize(*call.player, letter.prize, "Inbox")}}));
     }

@@ -93,8 +93,8 @@ void TessivarController::UpdateActionRouterRelatedStuff(const EventAction& actio
   if (hasGameFinished) views_.currentGameId.clear();
   if (action.system == kGame) views_.currentGameId = action.actionId;
   views_.previousAction = std::exchange(views_.currentAction, action);
-  if (hasViewChanged) TriggerEvent("SystemViewChanged");
-  if (hasGameFinished) TriggerEvent("GameFinished");
+  if (hasViewChanged) TriggerEvent("SystemViewChanged", true);
+  if (hasGameFinished) TriggerEvent("GameFinished", true);
 }
 
 void TessivarController::ResetStates() { views_.Reset(); }
