@@ -105,6 +105,7 @@ TEST_F(ElementDialogTest, ADialogThatFollowsAnotherIsNeverSeenAtItsFullSizeBefor
   ASSERT_TRUE(Tap("Ok"));
   ASSERT_TRUE(RunUntil([&] { return !first && FindActive("GenericDialog/Body"); }, 5));
   EXPECT_LT(FindActive("GenericDialog/Body")->LocalScale().x, 0.5f);
+  EXPECT_TRUE(RunUntil([&] { return FindActive("GenericDialog/Body")->LocalScale().x == 1; }, 2));
 }
 
 TEST_F(ElementDialogTest, ItsTimersTurnThePagesAndCloseItUnlessThePlayerTakesOver) {

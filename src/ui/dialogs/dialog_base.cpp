@@ -142,7 +142,7 @@ Task<> DialogBase::CoScaleIn() {
   }
   Tween growing = Tween(*body_, seconds, Ease::BackOut).ScaleTo(0).SwapEnds().Unscaled();
   growing.Advance(0);  // the tweens of this frame may have run
-  co_await growing;
+  co_await growing.Start();
 }
 
 Task<> DialogBase::CoScaleOut(Ease ease) {
