@@ -15,7 +15,7 @@ struct CollectionRules {
 };
 void Describe(Fields& f, CollectionRules& c) {
   f("CollectionId", c.collectionId)("Collectibles", c.collectibles, Distinct & DefinesForAll<"collectible">);
-  f("Award", c.award, Awards);
+  f("Award", c.award, Awards & Filled);
 }
 
 /// rules/Collections.json.

@@ -14,7 +14,7 @@ struct Letter {
   Prize prize;
 };
 void Describe(Fields& f, Letter& l) {
-  f("Id", l.id)("Type", l.type, Names<"letter type">)("Level", l.level, Positive)("Prize", l.prize);
+  f("Id", l.id)("Type", l.type, Names<"letter type">)("Level", l.level, Positive)("Prize", l.prize, Filled);
 }
 
 struct Inbox {

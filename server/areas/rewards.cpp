@@ -49,7 +49,7 @@ struct RewardsRules {
   std::vector<Json> restrictions;
 };
 void Describe(Fields& f, RewardsRules& r) {
-  f("Rewards", r.rewards)("Texts", r.texts)("Groupings", r.groupings);
+  f("Rewards", r.rewards, Defines<"reward", "RewardId">)("Texts", r.texts)("Groupings", r.groupings);
   f("Restrictions", r.restrictions, Defines<"partner", "PartnerId">);
 }
 

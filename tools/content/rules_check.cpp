@@ -305,7 +305,15 @@ class Checker {
   void CheckChallenges() {
     int level = LevelOf("MetaFeatures", "Saga").value_or(kHighestLevel);  // at which players reach a stop, or before
     for (const Json& zone : Rules("Saga")["Zones"].Items()) {
-      for (const Json& node : zone["Nodes"].Items()) CheckChallengesOf(node, level++);
+      std::set<std::string_view> parents = {""};
+      for (const Json& node : zone["Nodes"].Items()) {
+        const std::string_view id = node["Id"].AsText("");
+        if (!parents.contains(node["Parent"].AsText("")))
+          mistakes_.Add("rules/Saga.json", fmt::format("Zones[{}].Nodes[{}].Parent", zone["Id"].AsText(""), id),
+                        "must be an earlier stop of the zone");
+        parents.insert(id);
+        CheckChallengesOf(node, level++);
+      }
     }
     CheckMap();
   }
