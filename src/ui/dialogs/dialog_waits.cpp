@@ -32,7 +32,8 @@ Task<> CoShowDialog(DialogServices services, DialogRank rank, std::string bundle
   services.Get<ILegacyDialogFactory>().ShowDialogInAssetBundle(
       rank, std::move(bundle), std::move(prefab),
       [isWaitedFor, loaded = std::move(loaded), giver = ended.Giver()](Dialog& dialog) {
-        *isWaitedFor ? loaded(dialog) : dialog.OnCancel();
+        if (*isWaitedFor) return loaded(dialog);
+        dialog.CloseWithoutTransition(false);  // without its texts
       });
   co_await ended;
 }
