@@ -44,16 +44,17 @@ Task<> CoConfigTexts(Stage& stage) {
   figures.SetSize(42);
   co_await Seconds(0.5);
 
-  std::set<std::string> seen;
+  std::set<std::string> messages, formats;
   for (const LanguageData& language : languages) {
     co_await stage.Step(language.name);
     texts.SetCurrentLanguageCode(language.code);
     figures.SetText(texts.ReplaceTokens("{0:L} · {0:S} · {1}", {12'480'500, texts.GetShortDate(DateTime(2024, 3, 5))}));
     EXPECT_LE(message.TextSize().x, 700);
     EXPECT_GE(message.Layout().Lines().size(), 2U);
-    EXPECT_TRUE(seen.insert(message.GetText()).second);
-    EXPECT_TRUE(seen.insert(figures.GetText()).second);
+    EXPECT_TRUE(messages.insert(message.GetText()).second);
+    formats.insert(figures.GetText());
   }
+  EXPECT_EQ(formats.size(), languages.size() - 1) << "only both kinds of Chinese write figures alike";
 }
 
 }  // namespace velkor::scenes
