@@ -10,6 +10,7 @@
 #include "games/slots/model/basic_slots_model.h"
 #include "games/slots/reels/reels_view.h"
 #include "sequencer/routing/event_action.h"
+#include "ui/dialogs/interruptions.h"
 #include "ui/i_slots_tutorial_manager.h"
 #include "ui/navigation/open_screen.h"
 
@@ -119,7 +120,9 @@ std::vector<Problem> ReelCheck::Update(const CheckedFrame& frame) {
 std::string ReelCheck::FindHiddenSymbol(Context& client, double now) {
   const auto& screens = client.Get<ui::IMainController>();
   const auto* slot = screens.IsTransitioning() ? nullptr : ui::FindInScreen<slots::BasicSlotsModel>(screens);
-  const bool isHintOpen = client.Get<ui::ISlotsTutorialManager>().IsShroudActive();  // which may cover the reels
+  // A hint may cover the reels, also while a finger that has closed it is still down.
+  const bool isHintOpen =
+      client.Get<ui::ISlotsTutorialManager>().IsShroudActive() || client.Get<ui::Interruptions>().IsAnythingOpen();
   if (!slot || slot->CurrentSpinState() != slots::SpinState::WaitingForInput || isHintOpen) {
     restsSince_.reset();
     isDone_ = false;
