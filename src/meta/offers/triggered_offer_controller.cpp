@@ -44,7 +44,7 @@ TaskHandle TriggeredOfferController::ProcessTriggeredOfferLogic(std::string trig
 
 Task<> TriggeredOfferController::CoWaitUntilSeen() {
   co_await asking_;
-  co_await showing_;
+  co_await std::exchange(showing_, {});  // the next may come before it is seen
 }
 
 TaskHandle TriggeredOfferController::OfferChips(bool canReduceBet) {
