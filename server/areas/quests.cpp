@@ -61,10 +61,11 @@ void AddQuests(Routes& routes, World& world) {
     const std::vector<std::string_view> ids = Split(call.query["ids"], ',');
     Json friends = Json::Array();
     for (const auto& [id, person, account] : FriendsOf(world, *call.player)) {
-      const int* simulated = rules.friendsRounds.Find(person->id);
-      if (!Contains(ids, id) || (!account && !simulated)) continue;
+      const int* inAWeek = rules.friendsRounds.Find(person->id);
+      if (!Contains(ids, id) || (!account && !inAWeek)) continue;
       std::optional<Player> player;
-      const int rounds = account ? CampaignQuest(world, player.emplace(world, *account)).CompletedRounds() : *simulated;
+      const int rounds = account ? CampaignQuest(world, player.emplace(world, *account)).CompletedRounds()
+                                 : SimulatedProgress(*call.player, *inAWeek);
       friends.Append(Json::Object({{"ExternalPlayerId", person->coreUserId}, {"NumberOfRoundsCompleted", rounds}}));
     }
     return Json::Object({{"Friends", friends}});

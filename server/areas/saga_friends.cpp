@@ -4,6 +4,8 @@
 #include "server/players/people.h"
 #include "server/saga/journey.h"
 
+#include <ranges>
+
 namespace velkor::server {
 
 namespace {
@@ -37,29 +39,43 @@ Rival ReadRival(World& world, const Friend& rival, const SagaRules::Zone& zone) 
   const Json progress = journey.ZoneState(zone.id);
   for (const auto& [nodeId, node] : progress["CompletedNodes"].Members()) result.scores[nodeId] = node["HighScore"];
   if (journey.State()["CurrentZone"]["SagaZoneId"] != Json(zone.id)) return result;
-  if (const SagaRules::Node* next = zone.FindNode(progress["CurrentSagaZoneNodeId"].AsText("")))
-    result.completedNodes = static_cast<int>(next - zone.nodes.data());
+  const SagaRules::Node* next = zone.FindNode(progress["CurrentSagaZoneNodeId"].AsText(""));
+  result.completedNodes = next ? static_cast<int>(next - zone.nodes.data()) : static_cast<int>(zone.nodes.size());
   return result;
 }
 
-/// What the spins of a node's easiest challenge win.
-int ScoreOfSpins(const SagaRules::Node& node) {
-  const auto easiest = node.challenges.begin();
-  return easiest != node.challenges.end() ? 20 * easiest->second.goals.spins.value_or(0) : 0;
+/// The difficulties at which a simulated player has completed a node: the second at half of the nodes behind them, the
+/// third at a third of those.
+int CountDifficulties(const SagaRules::Node& node, int index, int completedNodes) {
+  int count = 0;
+  while (count < static_cast<int>(node.challenges.Size()) && index < (completedNodes /= count + 1)) ++count;
+  return count;
 }
 
-Rival SimulateRival(const Person& person, const SagaRules& rules, const SagaRules::Zone& zone) {
-  const SagaRules::Rival* known = rules.rivals.Find(person.id);
-  const SagaRules::Rival progress = known ? *known : SagaRules::Rival();
-  int left = progress.completedNodes;
+/// About what a player with average luck scores, always the same for that friend.
+Decimal SimulateScore(const Person& person, const SagaRules::Node& node, int difficulties) {
+  const int spins = (node.challenges.begin() + difficulties - 1)->second.goals.spins.value_or(0);
+  const int percent = 80 + static_cast<int>(Fnv1a(node.id + person.Name()) % 41);
+  EndedChallenge average;
+  average.spinsPlayed = spins;
+  average.totalBet = average.totalWin = spins;
+  return (ScoreOf(average, difficulties) * percent / 100).Floor();
+}
+
+Rival SimulateRival(const Player& player, const Person& person, const SagaRules& rules, const SagaRules::Zone& zone) {
+  const int* inAWeek = rules.friendsNodes.Find(person.id);
+  const int completedNodes = SimulatedProgress(player, inAWeek ? *inAWeek : 0);
+  int index = 0;
   for (const SagaRules::Zone& earlier : std::span(rules.zones.data(), &zone))
-    left -= static_cast<int>(earlier.nodes.size());
+    index += static_cast<int>(earlier.nodes.size());
+
   Rival result{.id = person.coreUserId};
-  if (left >= 0 && left < std::ssize(zone.nodes)) result.completedNodes = left;
+  const int size = static_cast<int>(zone.nodes.size()), completedHere = completedNodes - index;
+  if (completedHere >= 0 && (completedHere < size || &zone == &rules.zones.back()))
+    result.completedNodes = std::min(completedHere, size);
   for (const SagaRules::Node& node : zone.nodes) {
-    if (left-- <= 0) break;
-    const int percent = 80 + static_cast<int>(Fnv1a(node.id + person.Name()) % 41);  // the same at every call
-    result.scores[node.id] = (progress.score + ScoreOfSpins(node)) * percent / 100;
+    if (const int difficulties = CountDifficulties(node, index++, completedNodes))
+      result.scores[node.id] = SimulateScore(person, node, difficulties);
   }
   return result;
 }
@@ -74,7 +90,8 @@ Json Leaderboard(World& world, Call& call, AddRows addRows) {
 
   std::vector<Rival> rivals;
   for (const Friend& rival : FriendsOf(world, *call.player))
-    rivals.push_back(rival.account ? ReadRival(world, rival, *zone) : SimulateRival(*rival.person, rules, *zone));
+    rivals.push_back(rival.account ? ReadRival(world, rival, *zone)
+                                   : SimulateRival(*call.player, *rival.person, rules, *zone));
   addRows(*zone, rivals, reply);
   return reply;
 }
@@ -114,10 +131,19 @@ Json Profile(World& world, Call& call) {
     return describe(player);
   }
   const auto& rules = world.Rules<SagaRules>("Saga");
-  const SagaRules::Rival* rival = person ? rules.rivals.Find(person->id) : nullptr;
-  if (!rival) throw Refusal(404, "There is no such player.");
-  const Json counts = Json::Object({{"d1", rival->completedNodes}, {"d2", rival->silver}, {"d3", rival->gold}});
-  return Json::Object({{"Level", person->level}, {"NumCompletedDifficulties", counts}});
+  const int* inAWeek = person ? rules.friendsNodes.Find(person->id) : nullptr;
+  if (!inAWeek) throw Refusal(404, "There is no such player.");
+  const int completedNodes = SimulatedProgress(*call.player, *inAWeek);
+  OrderedMap<std::string, int> counts;
+  for (int index = 0; const SagaRules::Zone& zone : rules.zones) {
+    for (const SagaRules::Node& node : zone.nodes) {
+      const int difficulties = CountDifficulties(node, index++, completedNodes);
+      for (const auto& [difficultyId, challenge] : node.challenges | std::views::take(difficulties))
+        ++counts[difficultyId];
+    }
+  }
+  return Json::Object(
+      {{"Level", SimulatedProgress(*call.player, person->level)}, {"NumCompletedDifficulties", Write(counts)}});
 }
 
 }  // namespace

@@ -7,6 +7,7 @@ void AddStartUp(Routes& routes, World& world) {
   routes.On("GET initial", [&world](Call& call) {
     call.player->Store("Language", Json(call.query["language_code"]));
     call.player->SetTimeZone(call.query["utcoffset"]);
+    call.player->NoteStart();
     const std::string now = world.clock.UtcNow().ToIso();
     Json reply = Json::Object({{"ServerTime", now},
                                {"HeartbeatIntervalSeconds", TotalSeconds(Sessions::kHeartbeatInterval)},

@@ -58,4 +58,9 @@ std::vector<Friend> FriendsOf(World& world, const Player& player) {
   return friends;
 }
 
+int SimulatedProgress(const Player& player, int inAWeek) {
+  constexpr TimeSpan kWeek = std::chrono::weeks(1);
+  return static_cast<int>(inAWeek * (kWeek + player.SinceFirstStart()) / kWeek);
+}
+
 }  // namespace velkor::server

@@ -17,7 +17,7 @@ struct Person {
   std::string_view id;  // in the social network's tokens, and for `World::nextSignIn`
   int64_t coreUserId;   // what clients know them by
   std::string_view firstName, lastName;
-  int level;  // of the simulated player; 0 for somebody who plays only once they have an account here
+  int level;  // that the simulated player gains in a week; 0 for somebody who plays only once they have an account here
 
   std::string Name() const;
 };
@@ -43,5 +43,7 @@ struct Friend {
 };
 /// The friends who play. None until the player has signed in.
 std::vector<Friend> FriendsOf(World& world, const Player& player);
+/// How far a simulated friend has come who does that much in a week. They began a week before the player.
+int SimulatedProgress(const Player& player, int inAWeek);
 
 }  // namespace velkor::server

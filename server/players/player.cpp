@@ -7,7 +7,7 @@ namespace velkor::server {
 
 namespace {
 
-constexpr std::string_view kLevelGifts = "LevelGifts", kUtcOffset = "UtcOffset";
+constexpr std::string_view kLevelGifts = "LevelGifts", kUtcOffset = "UtcOffset", kFirstStart = "FirstStart";
 constexpr std::chrono::hours kLargestUtcOffset(14);
 
 }  // namespace
@@ -40,6 +40,15 @@ int Player::Today() const {
 }
 
 DateTime Player::NextMidnight() const { return DateTime::FromUnix(std::chrono::days(Today() + 1) - UtcOffset()); }
+
+void Player::NoteStart() {
+  if (!Load<std::optional<DateTime>>(kFirstStart)) Store(kFirstStart, world_.clock.UtcNow());
+}
+
+TimeSpan Player::SinceFirstStart() const {
+  const DateTime now = world_.clock.UtcNow();
+  return std::max(now - Load<std::optional<DateTime>>(kFirstStart).value_or(now), TimeSpan(0));
+}
 
 void Player::Add(Currency currency, const Decimal& amount, std::string_view reason, std::string_view metaData) {
   if (amount.Sign() == 0) return;

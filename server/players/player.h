@@ -43,6 +43,10 @@ class Player {
   int Today() const;
   DateTime NextMidnight() const;
 
+  /// Called at each start of the game.
+  void NoteStart();
+  TimeSpan SinceFirstStart() const;
+
   /// The reason is a name that the client knows, such as "HourlyBonus". Enough level points lead to the next level.
   void Add(Currency currency, const Decimal& amount, std::string_view reason, std::string_view metaData = {});
   /// Refuses the call when the player hasn't that much.

@@ -24,14 +24,13 @@ int DifficultyMultiplier(const SagaRules::Node& node, std::string_view difficult
   return static_cast<int>(found - node.challenges.begin()) + 1;
 }
 
-/// The same for any bet.
+}  // namespace
+
 Decimal ScoreOf(const EndedChallenge& challenge, int multiplier) {
   const Decimal bet = AverageBet(challenge);
   const Decimal wins = bet > 0 ? (challenge.totalWin * 20 / bet).Floor() : Decimal();
   return (wins + 1000 + 50 * challenge.spinsRemaining.value_or(0)) * multiplier;
 }
-
-}  // namespace
 
 Journey::Journey(Player& player)
     : player_(player), rules_(player.GetWorld().Rules<SagaRules>("Saga")), progress_(player.Load<SagaProgress>(kArea)) {

@@ -21,6 +21,10 @@ struct SagaProgress {
   int attempts = 0;
 };
 
+/// What a completed challenge scores, the same for any bet. The multiplier is 1 for the easiest difficulty, 2 for the
+/// next.
+Decimal ScoreOf(const EndedChallenge& challenge, int multiplier);
+
 /// A player's progress through the saga during one call. Changes are stored at once.
 class Journey {
  public:

@@ -18,13 +18,8 @@ void Describe(Fields& f, SagaRules::Zone& z) {
   f("Id", z.id)("Nodes", z.nodes, DefinesForAll<"saga node">)("Award", z.award, Awards);
 }
 
-void Describe(Fields& f, SagaRules::Rival& r) {
-  f("CompletedNodes", r.completedNodes, NotNegative)("Silver", r.silver, NotNegative)("Gold", r.gold, NotNegative);
-  f("Score", r.score, NotNegative);
-}
-
 void Describe(Fields& f, SagaRules& r) {
-  f("Zones", r.zones, DefinesForAll<"saga zone">)("Rivals", r.rivals);
+  f("Zones", r.zones, DefinesForAll<"saga zone">)("FriendsNodes", r.friendsNodes);
   f("SpeedBonus", r.speedBonus, NotNegative)("BetBonus", r.betBonus, NotNegative)("ReplayShare", r.replayShare, Share);
 }
 

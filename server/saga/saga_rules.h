@@ -30,21 +30,15 @@ struct SagaRules {
     std::vector<Node> nodes;
     std::vector<AwardItem> award;  // for completing its main nodes, once for each difficulty
   };
-  /// How far a simulated player has come.
-  struct Rival {
-    int completedNodes = 0;  // from the start of the map, branch nodes included
-    int silver = 0, gold = 0;
-    int score = 0;  // about what they reach at a node, without what its spins win
-  };
 
   const Zone* FindZone(std::string_view zoneId) const;
   const Challenge* FindChallenge(const ChallengeId& id) const;
 
   std::vector<Zone> zones;
-  OrderedMap<std::string, Rival> rivals;  // by `Person::id`
-  Decimal speedBonus;                     // the share of a challenge's chips that all its spins are worth if left over
-  Decimal betBonus;                       // what comes on top, in average bets of the challenge
-  Decimal replayShare;                    // of all that, for a difficulty that was completed before
+  OrderedMap<std::string, int> friendsNodes;  // that simulated players complete in a week, by `Person::id`
+  Decimal speedBonus;   // the share of a challenge's chips that all its spins are worth if left over
+  Decimal betBonus;     // what comes on top, in average bets of the challenge
+  Decimal replayShare;  // of all that, for a difficulty that was completed before
 };
 void Describe(Fields& f, SagaRules& r);
 

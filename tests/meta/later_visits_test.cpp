@@ -3,15 +3,19 @@
 #include "base/text/number_format.h"
 #include "config/texts/localized_text.h"
 #include "meta/punch_cards/pellaq_controller.h"
+#include "meta/saga/friends/saga_leaderboards.h"
+#include "meta/saga/model/saga_map.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "tests/meta/saga_challenge_fixture.h"
+
+#include <map>
 
 namespace velkor::meta {
 namespace {
 
 using namespace std::chrono_literals;
-using testing::Contains, testing::Not;
+using testing::Contains, testing::Not, testing::SizeIs;
 
 /// A player who leaves the game and comes back later. The first visit is at noon.
 struct LaterVisitsTest : SagaChallengeTest {
@@ -45,6 +49,11 @@ struct LaterVisitsTest : SagaChallengeTest {
     ServerAccount().level = level;
     Visit(0h);
   }
+  void SignIn() {
+    Get<network::ISignInFlow>().Login("test");
+    RunFor(5);
+    CloseDialogs();
+  }
 
   /// Opens the daily gift, waits, and collects it. Answers the chips that it showed and those that came.
   std::pair<std::string, std::string> CollectDailyGift(double secondsUntilCollected = 0) {
@@ -77,7 +86,25 @@ struct LaterVisitsTest : SagaChallengeTest {
     return {hasGifts, maySend};
   }
 
+  /// The nodes before each friend on the map.
+  std::map<std::string, int> FindFriends() {
+    std::map<std::string, int> friends;
+    const TaskHandle search = Get<CoroutineRunner>().Start(CoFindFriends(friends));
+    EXPECT_TRUE(RunUntil([&] { return !search.IsRunning(); }, 10));
+    return friends;
+  }
+
  private:
+  Task<> CoFindFriends(std::map<std::string, int>& friends) {
+    int earlierNodes = 0;
+    for (const SagaMapZoneConfig& zone : Get<SagaMap>().Config().zones) {
+      for (const ZoneLeaderboardItem& row : co_await Get<SagaLeaderboards>().CoGetZoneLeaderboard(zone.zoneId)) {
+        if (!row.isSelf) friends[row.user.firstName] = earlierNodes + row.numCompletedNodes;
+      }
+      earlierNodes += static_cast<int>(zone.nodes.size());
+    }
+  }
+
   DateTime lastVisit_ = clock.UtcNow();
 };
 
@@ -97,15 +124,30 @@ TEST_F(LaterVisitsTest, AGiftThatWasShownBeforeMidnightComesAsShownAndTheNextOne
 
 TEST_F(LaterVisitsTest, WhatComesDailyDoesNotWaitForTheHourOfTheDayBefore) {
   MakePlayer(10);
-  Get<network::ISignInFlow>().Login("test");
-  RunFor(5);
-  CloseDialogs();
+  SignIn();
   for (const TimeSpan later : {TimeSpan(24h + 9h), TimeSpan(23h + 15min), TimeSpan(17h)}) {
     SCOPED_TRACE(ToText(later));
     Visit(later);
     EXPECT_TRUE(FindActive("OfferWidget"));
     EXPECT_EQ(TakeAndSendGifts(), std::pair(true, true));
   }
+}
+
+TEST_F(LaterVisitsTest, FriendsGoOnAlongTheMapUpToItsEnd) {
+  MakePlayer(10);
+  SignIn();
+  std::map<std::string, int> before = FindFriends();
+  ASSERT_THAT(before, SizeIs(3));
+  for (const TimeSpan later : {24h * 7, 24h * 23, 24h * 30}) {
+    SCOPED_TRACE(ToText(later));
+    Visit(later);
+    std::map<std::string, int> now = FindFriends();
+    EXPECT_NE(now, before);
+    for (const auto& [name, place] : before) EXPECT_GE(now[name], place) << name;
+    EXPECT_LT(now["Dora"], now["Chiyo"]);
+    before = std::move(now);
+  }
+  EXPECT_THAT(before, SizeIs(3));
 }
 
 TEST_F(LaterVisitsTest, ATrailThatHasRunOutSaysSoOnce) {

@@ -138,11 +138,11 @@ TEST_F(SagaServerTest, LeaderboardsShowFriendsAndThePlayersCurrentRow) {
   SignIn();
   requests.clear();
   EXPECT_THAT(NamesOf(Await(Boards().CoGetZoneLeaderboard("z1"))), ElementsAre("Ben", "Dora", "me"));
-  EXPECT_THAT(NamesOf(Await(Boards().CoGetZoneLeaderboard("z4"))), ElementsAre("Chiyo"));
+  EXPECT_THAT(NamesOf(Await(Boards().CoGetZoneLeaderboard("z3"))), ElementsAre("Chiyo"));
   EXPECT_THAT(NamesOf(Await(Boards().CoGetNodeLeaderboard(kSecond))), ElementsAre("Chiyo", "Ben"));
   EXPECT_THAT(TakeRequests(),
               ElementsAre("saga/z1/leaderboard", "saga/z1/leaderboard?ids=1002,1003,1004&sendingFriends=true",
-                          "saga/z4/leaderboard", "saga/z1/leaderboard/batch"));
+                          "saga/z3/leaderboard", "saga/z1/leaderboard/batch"));
 
   Complete(kFirst, "d3");
   Complete(kSecond, "d1");
@@ -191,7 +191,7 @@ TEST_F(SagaServerTest, CallersShareAProfileRequestAndOutliveOneAnother) {
   ASSERT_TRUE(RunUntil([&] { return second.has_value(); }, 5));
   EXPECT_EQ(second->value().name, "Chiyo Hara");
   EXPECT_EQ(second->value().level, 12);
-  EXPECT_EQ(second->value().numCompletedDifficulties.At("d3"), 3);
+  EXPECT_EQ(second->value().numCompletedDifficulties.At("d3"), 2);
 }
 
 }  // namespace
