@@ -48,12 +48,21 @@ TEST_F(SettingsTest, TogglesChangeTheirSettingsWhichTheNextStartStillHas) {
   EXPECT_EQ(TextOf("GeneralCard/Music/ToggleButton/Text"), "Off");
 }
 
-TEST_F(SettingsTest, TheCacheIsClearedOnceAlsoWithAnotherTapWhileTheSettingsClose) {
-  Press("GeneralCard/Clear/Button");
-  ASSERT_TRUE(Tap("ClearCacheDialog/Ok"));
-  ASSERT_TRUE(RunUntil([this] { return FindActive("SettingsDialog"); }, 2)) << "it comes back, and closes";
-  while (FindActive("SettingsDialog")) static_cast<void>(Tap("GeneralCard/Clear/Button", 0));
-  EXPECT_FALSE(RunUntil([this] { return FindActive("ClearCacheDialog"); }, 5)) << "over the loading screen";
+TEST_F(SettingsTest, ARestartIsNotDisturbedByTapsWhileTheSettingsClose) {
+  const TaskHandle login = Get<network::ISignInFlow>().Login("test");
+  ASSERT_TRUE(RunUntil([&login] { return !login.IsRunning(); }));
+  for (const char* button : {"GeneralCard/Clear/Button", "GeneralCard/Facebook/ToggleButton"}) {
+    SCOPED_TRACE(button);
+    ASSERT_TRUE(ArriveHome());
+    OpenSettings();
+    Press("GeneralCard/Clear/Button");
+    ASSERT_TRUE(Tap("ClearCacheDialog/Ok"));
+    ASSERT_TRUE(RunUntil([this] { return FindActive("SettingsDialog"); }, 2)) << "it comes back, and closes";
+    messages.clear();
+    while (FindActive("SettingsDialog")) static_cast<void>(Tap(button, 0));
+    EXPECT_FALSE(RunUntil([this] { return FindActive("ClearCacheDialog"); }, 5)) << "over the loading screen";
+    EXPECT_THAT(messages, testing::IsEmpty()) << "such as the question whether to sign out";
+  }
 }
 
 TEST_F(SettingsTest, ALanguageIsOnlyPreviewedUntilItIsConfirmed) {

@@ -102,6 +102,7 @@ void SettingsDialog::SetUpSignIn() {
     toggle->SetButtonTextKey(isLoggedIn ? "META/UI_LOGOUT_BUTTON" : "META/UI_LOGIN_BUTTON");
     toggle->Object().SetActive(Config().socialAuthStrategy != SocialAuthStrategy::AlwaysConnected);
     Keep(toggle->ButtonToggledEvent().AddListener([this, toggle, &signIn](bool) {
+      if (IsClosing()) return;  // a restart may have begun, which signs the player in
       PlayClick();
       toggle->SetButtonActive(!signIn.IsLoggedIn(), false);
       if (!signIn.IsLoggedIn()) {

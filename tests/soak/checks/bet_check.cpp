@@ -1,7 +1,7 @@
 #include "tests/soak/checks/bet_check.h"
 
+#include "engine/input/box_collider.h"
 #include "engine/input/input.h"
-#include "engine/input/pointers.h"
 #include "engine/scene/scene.h"
 #include "framework/context.h"
 #include "framework/prefs/player_prefs.h"
@@ -10,16 +10,24 @@
 #include "games/slots/model/slot_options.h"
 #include "player/player_progress_manager.h"
 #include "ui/navigation/open_screen.h"
+#include "ui/viewport/camera_manager.h"
+#include "ui/widgets/widget_parts.h"
+
+#include <array>
 
 namespace velkor::soak {
 namespace {
 
 constexpr double kSecondsForAnEffect = 0.5;
 
-bool IsRaising(Scene& scene) {
-  return std::ranges::any_of(scene.System<Input>().Touches(), [&scene](const Touch& touch) {
-    const GameObject* object = scene.System<Pointers>().ObjectAt(touch.position);
-    return object && (object->Name() == "BetPlusButton" || object->Name() == "BetMaxButton");
+/// Whatever covers the button by now: an alert may have opened since the finger came.
+bool IsRaising(const CheckedFrame& frame) {
+  const Camera& camera = frame.client.Get<ui::CameraManager>().MainCamera();
+  return std::ranges::any_of(frame.scene.System<Input>().Touches(), [&](const Touch& touch) {
+    return std::ranges::any_of(std::array{"BetPlusButton", "BetMaxButton"}, [&](const char* name) {
+      auto* button = ui::ComponentOf<BoxCollider>(frame.scene.FindDeep(name));
+      return button && button->Raycast(Ray::Through(camera, touch.position));
+    });
   });
 }
 
@@ -36,7 +44,7 @@ std::vector<Problem> BetCheck::Update(const CheckedFrame& frame) {
   using enum slots::SpinState;
   Context& root = frame.client;
   ForgetWithDevice(root.Get<PlayerPrefs>());
-  if (IsRaising(frame.scene)) touched_ = frame.now;
+  if (IsRaising(frame)) touched_ = frame.now;
   hasRaised_ |= touched_ > 0 && frame.now <= touched_ + kSecondsForAnEffect;
   const auto& screens = root.Get<ui::IMainController>();
   const auto* slot = ui::FindInScreen<slots::BasicSlotsModel>(screens);
