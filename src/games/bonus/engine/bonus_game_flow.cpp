@@ -59,9 +59,9 @@ Task<> BonusGameFlow::CoEndGame() {
   const auto params = services_.Get<sequencer::ICommonEventParamsFactory>().CreateEventParams();
   params->winCelebrationTier =
       services_.Get<games::WinCelebrationResolver>().GetTier(model_.State().GetWinRatio(total));
-  co_await services_.Get<ui::Interruptions>().CoWaitForFreeScreen();
   const Subscription dialogsHeldBack =
       services_.Get<ui::IDialogQueueManager>().SuppressDialogsUnderPriority(ui::DialogsHeldBackBy::Spin);
+  co_await services_.Get<ui::Interruptions>().CoWaitForFreeScreen();
   co_await events_.DoEvent(BasicBonusGameEvent::WinCelebration, params);
   claim.End();
 

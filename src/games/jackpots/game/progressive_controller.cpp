@@ -140,9 +140,9 @@ void ProgressiveController::LogWin(const std::string& poolId, const Decimal& amo
 }
 
 Task<> ProgressiveController::CoCelebrate(std::string poolId, Decimal amount, std::optional<std::string> tier) const {
-  co_await services_.Get<ui::Interruptions>().CoWaitForFreeScreen();
   const Subscription dialogsHeldBack =
       services_.Get<ui::IDialogQueueManager>().SuppressDialogsUnderPriority(ui::DialogsHeldBackBy::Spin);
+  co_await services_.Get<ui::Interruptions>().CoWaitForFreeScreen();
   for (const ProgressivesEvent event : {JackpotCelebration, JackpotPostCelebration}) {
     const Params params = WithPool(CreatePlainEventParams(), poolId);
     params->totalWinnings = amount;

@@ -9,6 +9,7 @@
 #include "tests/support/edited_documents.h"
 #include "tests/support/slot_fixture.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/dialogs/interruptions.h"
 #include "ui/widgets/buttons/base_button.h"
 
 namespace velkor::slots {
@@ -238,6 +239,22 @@ TEST_F(WhoMayOpenTest, WhatWasAskedForBeforeAPanelComesAfterTheWinThatWaitsForTh
   ASSERT_TRUE(WaitFor(WinCelebration, 3));
   EXPECT_FALSE(FindActive("PayTable/Next"));
   EXPECT_TRUE(Shows("PayTable/Next", 30));
+}
+
+TEST_F(WhoMayOpenTest, ABonusGameShowsItsWinBeforeADialogThatHasWaitedForAPanel) {
+  ASSERT_TRUE(OpenSlot());
+  Force({"FoxHollowHalfWay"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(WaitFor(Pause));
+  ASSERT_TRUE(RunUntil([&] { return !OpenBonusGames().empty(); }));
+  Get<sequencer::IActionRouter>().StartAction(
+      sequencer::EventAction(sequencer::EventActionSystem::Dialog, "LunetDialog", "SampleTourDialog"));
+  auto& interruptions = Get<ui::Interruptions>();
+  Subscriptions panel = interruptions.Open();  // while the dialog loads
+  ASSERT_TRUE(RunUntil([&] { return static_cast<void>(TouchBonusGame()), interruptions.IsWaitingForPlayer(); }, 120));
+  panel.Clear();
+  EXPECT_FALSE(Shows("SampleTourDialog", 1));
+  EXPECT_TRUE(Shows("SampleTourDialog", 30));
 }
 
 TEST_F(WhoMayOpenTest, DialogsOpenWhenTheNextFreeSpinFailsForLackOfANetwork) {
