@@ -35,7 +35,7 @@ bool MayOfferPunchCard(LobbyPromptsServices services) {
 
 Task<> CoOfferPunchCard(LobbyPromptsServices services) {
   auto& cards = services.Get<PellaqController>();
-  if (!MayOfferPunchCard(services) || !cards.TryShowPellaqDialog(false)) co_return;
+  if (!MayOfferPunchCard(services) || !cards.TryShowPellaqDialog(false, {}, true)) co_return;
   co_await Until([&cards] { return !cards.IsShowing(); });
 }
 

@@ -17,7 +17,7 @@ namespace velkor::social {
 TaskHandle SocialSystem::StartAction(const sequencer::EventAction& action) {
   if (action.systemType == "AppRequest") {
     LogAppRequestStart(action);
-    return services_.Get<ISocialRequestController>().OpenInviteDialog();
+    return services_.Get<ISocialRequestController>().OpenInviteDialog(action.isUnasked);
   }
   if (action.systemType != "NativeShare") return {};
   const auto& texts = services_.Get<config::Localizer>();

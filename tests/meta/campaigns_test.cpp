@@ -7,6 +7,7 @@
 #include "sequencer/campaigns/tessivar_history.h"
 #include "sequencer/routing/i_action_router.h"
 #include "tests/support/edited_program_fixture.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
 
 namespace velkor::sequencer {
 namespace {
@@ -169,6 +170,33 @@ TEST_F(CampaignsTest, BrokenOnesAreSkippedAndThoseThatTriggerOneAnotherEnd) {
   EXPECT_THAT(TakeErrors(), Contains(HasSubstr("trigger one another")));
   EXPECT_EQ(Trigger("Loop"), first);
   EXPECT_TRUE(IsHome());
+}
+
+TEST_F(CampaignsTest, WhatACampaignOpensWaitsForABonusGameUnlikeWhatAButtonOpens) {
+  StartAtHome();
+  struct Case {
+    const char *system, *systemType, *actionId, *dialog;
+  };
+  for (const Case& c : {Case{"TriggeredOffer", "", "Welcome", "AwardDialog"},
+                        {"Pellaq", "OpenPellaqDialog", "", "PunchCardsDialog"},
+                        {"Coupon", "", "", "CouponInputDialog"},
+                        {"Wallet", "", "", "FacebookLoginDialog"},
+                        {"Social", "AppRequest", "Invite", "FacebookLoginDialog"}}) {
+    SCOPED_TRACE(c.system);
+    for (const bool isUnasked : {true, false}) {
+      Subscription bonusGame =
+          Get<ui::IDialogQueueManager>().SuppressDialogsUnderPriority(ui::DialogsHeldBackBy::Player);
+      EventAction action(*ParseEnum<EventActionSystem>(c.system), c.systemType, c.actionId);
+      action.isUnasked = isUnasked;
+      Get<IActionRouter>().StartAction(action);
+      EXPECT_EQ(RunUntil([&] { return FindActive(c.dialog); }, 3), !isUnasked);
+      bonusGame.End();
+      EXPECT_TRUE(RunUntil([&] { return FindActive(c.dialog); }, 3));
+      Get<ui::IDialogQueueManager>().DismissAllDialogs();
+      RunFor(1);
+      ServerAccount().areas["TriggeredAwards"] = {};  // that gift comes once
+    }
+  }
 }
 
 TEST_F(CampaignsTest, AMomentWithoutAnOfferIsATrigger) {

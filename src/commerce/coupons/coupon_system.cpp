@@ -65,7 +65,7 @@ CouponSystem::CouponSystem(CoroutineRunner& runner, CouponApiController& api, ne
 
 TaskHandle CouponSystem::StartAction(const sequencer::EventAction& action) {
   if (action.actionId.empty()) {
-    OpenCouponDialog();
+    OpenCouponDialog(action.isUnasked);
   } else {
     RedeemCoupon(action.actionId);
   }
@@ -78,19 +78,20 @@ bool CouponSystem::FrontendValidation(std::string_view coupon) {
          std::ranges::all_of(coupon, isAllowed, [](char c) { return ToLower(c); });
 }
 
-void CouponSystem::OpenCouponDialog() {
+void CouponSystem::OpenCouponDialog(bool isUnasked) {
   tracker_.LogEvent(BIEventsList::OpenCouponDialog, {});
   OpenCouponDialog({.title = "DIALOG/COUPON_PROMPT_TITLE",
                     .message = "DIALOG/COUPON_PROMPT_TEXT",
                     .okText = "DIALOG/COUPON_PROMPT_BUTTON",
                     .seededCode = "DIALOG/COUPON_PROMPT_CODE",
                     .seededCodeIsKey = true,
-                    .allowSubmit = true});
+                    .allowSubmit = true,
+                    .isUnasked = isUnasked});
 }
 
 void CouponSystem::OpenCouponDialog(Prompt prompt) {
   dialogs_.ShowDialogInAssetBundle(
-      ui::DialogPriority::SETTINGS, ui::MainDialogBundle(config_.Config()), "CouponInputDialog",
+      {ui::DialogPriority::SETTINGS, prompt.isUnasked}, ui::MainDialogBundle(config_.Config()), "CouponInputDialog",
       [this, prompt](ui::Dialog& dialog) {
         dialog.SetTitle(true, prompt.title);
         dialog.SetMessage(true, prompt.message);

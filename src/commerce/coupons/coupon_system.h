@@ -22,7 +22,7 @@ class CouponSystem final : public sequencer::IActionResponder {
                       analytics::IEventTracker& tracker, ConfigManager& config, Named<Logger, "COUPON"> log));
 
   TaskHandle StartAction(const sequencer::EventAction& action) override;
-  void OpenCouponDialog();
+  void OpenCouponDialog(bool isUnasked = false);
   void RedeemCoupon(const std::string& couponCode);
   /// Only ASCII letters and digits, and of an allowed length.
   static bool FrontendValidation(std::string_view coupon);
@@ -32,6 +32,7 @@ class CouponSystem final : public sequencer::IActionResponder {
     std::string title, message, okText;  // text keys
     std::string seededCode;              // shown while the field is empty
     bool seededCodeIsKey, allowSubmit;
+    bool isUnasked = false;
   };
 
   void OpenCouponDialog(Prompt prompt);

@@ -85,8 +85,9 @@ class WalletSystem final : public sequencer::ISubViewResponder {
   TaskHandle StartAction(const EventAction& action) override {
     if (!services_.Get<social::ISocialAuthFlowController>().IsLoggedIn()) {
       services_.Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(
-          ui::DialogPriority::FACEBOOK, ui::MainDialogBundle(services_.Get<ConfigManager>().Config()),
-          "FacebookLoginDialog", [&signIn = services_.Get<RewardSignIn>()](ui::Dialog& dialog) {
+          {ui::DialogPriority::FACEBOOK, action.isUnasked},
+          ui::MainDialogBundle(services_.Get<ConfigManager>().Config()), "FacebookLoginDialog",
+          [&signIn = services_.Get<RewardSignIn>()](ui::Dialog& dialog) {
             dialog.SetMessage(true, "REWARDS/WALLET_NEEDS_SIGN_IN");
             if (auto* button = dialog.Object().GetComponentInChildren<social::FacebookLoginButton>())
               button->SetButtonCallback([&signIn] { signIn.OpenWalletAfterwards(); });

@@ -26,7 +26,7 @@ class TriggeredOfferSystem final : public sequencer::IActionResponder {
   INJECT(TriggeredOfferSystem(TriggeredOfferController& offers)) : offers_(offers) {}
 
   TaskHandle StartAction(const sequencer::EventAction& action) override {
-    return offers_.ProcessTriggeredOfferLogic(action.actionId);
+    return offers_.ProcessTriggeredOfferLogic(action.actionId, action.isUnasked);
   }
 
  private:

@@ -35,10 +35,10 @@ Task<> TriggeredOfferController::CoLoad() {
     config_ = *config;
 }
 
-TaskHandle TriggeredOfferController::ProcessTriggeredOfferLogic(std::string triggerType) {
+TaskHandle TriggeredOfferController::ProcessTriggeredOfferLogic(std::string triggerType, bool isUnasked) {
   if (!triggerType.empty() && triggerType == TriggeredEventIds().lowFunds) return OfferChips(false);
   if (!triggerType.empty() && triggerType == TriggeredEventIds().highRoller) return OfferChips(true);
-  if (!asking_.IsRunning()) asking_ = tasks_.Start(CoProcess(std::move(triggerType), {}));
+  if (!asking_.IsRunning()) asking_ = tasks_.Start(CoProcess(std::move(triggerType), {}, isUnasked));
   return tasks_.Start(CoWaitUntilSeen());
 }
 
@@ -50,17 +50,17 @@ Task<> TriggeredOfferController::CoWaitUntilSeen() {
 TaskHandle TriggeredOfferController::OfferChips(bool canReduceBet) {
   const auto& ids = TriggeredEventIds();
   if (!asking_.IsRunning())
-    asking_ = tasks_.Start(CoProcess(canReduceBet ? ids.highRoller : ids.lowFunds, canReduceBet));
+    asking_ = tasks_.Start(CoProcess(canReduceBet ? ids.highRoller : ids.lowFunds, canReduceBet, false));
   return asking_;
 }
 
-Task<> TriggeredOfferController::CoProcess(std::string triggerType, std::optional<bool> canReduceBet) {
+Task<> TriggeredOfferController::CoProcess(std::string triggerType, std::optional<bool> canReduceBet, bool isUnasked) {
   if (!triggerType.empty() && services_.Get<ui::ClientConfigLoader>().ClientMetaConfig().goBrokeEnabled) {
     const Subscription lock = services_.Get<ui::ViewLockerManager>().Lock(ui::LockerResponsible::TriggeredOfferFlow);
     Subscription meters = services_.Get<ui::IMainView>().HoldMeters();
     using enum network::CallKind;
     const auto offer = co_await api_.GetTriggeredOffer(triggerType, canReduceBet ? Interactive : Background);
-    if (offer && offer->result != "NoOffer" && Show(*offer, std::move(meters), !canReduceBet)) co_return;
+    if (offer && offer->result != "NoOffer" && Show(*offer, std::move(meters), isUnasked)) co_return;
     // A notice has told the player. If the gift is lost with the reply, its chips follow.
     if (!offer && offer.status < 400 && canReduceBet) co_return;
   }

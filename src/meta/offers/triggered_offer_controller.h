@@ -72,13 +72,13 @@ class TriggeredOfferController final : public ILoadable {
 
   /// A trigger that comes while the server is being asked about another is ignored. The task ends when the player has
   /// seen the gift, whose dialog may lead to another screen: what follows would be lost with this one.
-  TaskHandle ProcessTriggeredOfferLogic(std::string triggerType);
+  TaskHandle ProcessTriggeredOfferLogic(std::string triggerType, bool isUnasked = true);
   /// Without an offer, the player gets the preset "HighRollerDialog" or "LowFundsDialog", or else a message. What is
   /// free at the moment comes before the latter.
   TaskHandle OfferChips(bool canReduceBet);
 
  private:
-  Task<> CoProcess(std::string triggerType, std::optional<bool> canReduceBet);
+  Task<> CoProcess(std::string triggerType, std::optional<bool> canReduceBet, bool isUnasked);
   Task<> CoWaitUntilSeen();
   /// False when there is nothing to show.
   bool Show(const TriggeredOfferResponse& offer, Subscription meters, bool isUnasked);

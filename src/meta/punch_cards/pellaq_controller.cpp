@@ -44,12 +44,12 @@ void PellaqController::SetState(const network::PunchCardsInfo& info) {
   events_.pellaqAwardsAvailableChanged.Dispatch();
 }
 
-bool PellaqController::TryShowPellaqDialog(bool forceOpen, std::function<void()> dialogClosedCallback) {
+bool PellaqController::TryShowPellaqDialog(bool forceOpen, std::function<void()> dialogClosedCallback, bool isUnasked) {
   hasNewCard_ = false;
   if (!IsOffered() || !(forceOpen || isAvailableToday_ || hasUnclaimedAward_ || IsShowing())) return false;
   closedCallback_ = std::move(dialogClosedCallback);
   if (!IsShowing())
-    showing_ = tasks_.Start(CoShow(forceOpen ? network::CallKind::Interactive : network::CallKind::Background));
+    showing_ = tasks_.Start(CoShow(isUnasked ? network::CallKind::Background : network::CallKind::Interactive));
   return true;
 }
 

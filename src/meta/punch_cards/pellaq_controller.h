@@ -36,7 +36,7 @@ class PellaqController final : public IDailyGift, public platform::IPunchCardRem
   bool HasNewCard() const { return hasNewCard_ && isAvailableToday_; }
 
   /// True when a dialog is queued, or open already. The callback runs when it has closed, or can't open.
-  bool TryShowPellaqDialog(bool forceOpen, std::function<void()> dialogClosedCallback = {});
+  bool TryShowPellaqDialog(bool forceOpen, std::function<void()> dialogClosedCallback = {}, bool isUnasked = false);
   bool IsShowing() const { return showing_.IsRunning(); }
   /// Does nothing while a claim is in flight. The callback runs after a successful one.
   void DoClaimAwards(std::function<void()> callback);

@@ -22,8 +22,8 @@ class PellaqSystem final : public sequencer::IActionResponder {
   INJECT(PellaqSystem(PellaqController& cards)) : cards_(cards) {}
 
   TaskHandle StartAction(const sequencer::EventAction& action) override {
-    if (action.systemType == "OpenPellaqDialog") cards_.TryShowPellaqDialog(true);
-    if (action.systemType == "TryOpenPellaqDialog") cards_.TryShowPellaqDialog(false);
+    if (action.systemType == "OpenPellaqDialog") cards_.TryShowPellaqDialog(true, {}, action.isUnasked);
+    if (action.systemType == "TryOpenPellaqDialog") cards_.TryShowPellaqDialog(false, {}, action.isUnasked);
     if (action.systemType == "CallServerPrepare") cards_.Prepare();
     if (action.systemType == "ClosePellaqDialog") cards_.ClosePellaqDialog();
     return {};

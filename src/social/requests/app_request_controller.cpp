@@ -48,10 +48,11 @@ void AppRequestController::Store(std::vector<AppRequestItem> items) {
   changed_.Dispatch();
 }
 
-TaskHandle AppRequestController::OpenInviteDialog() {
+TaskHandle AppRequestController::OpenInviteDialog(bool isUnasked) {
   if (!services_.Get<network::ISignInFlow>().IsLoggedIn()) {
     return services_.Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(
-        ui::DialogPriority::NONE, ui::MainDialogBundle(services_.Get<ConfigManager>().Config()), "FacebookLoginDialog");
+        {ui::DialogPriority::NONE, isUnasked}, ui::MainDialogBundle(services_.Get<ConfigManager>().Config()),
+        "FacebookLoginDialog");
   }
   if (!inviting_.IsRunning()) inviting_ = tasks_.Start(CoInvite());
   return {};

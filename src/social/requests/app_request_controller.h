@@ -20,7 +20,7 @@ class AppRequestController : public ISocialRequestController {
 
   std::vector<AppRequestItem> GetCachedAppRequests() const final { return cache_; }
   void Refresh() final;
-  TaskHandle OpenInviteDialog() final;
+  TaskHandle OpenInviteDialog(bool isUnasked) final;
   Task<bool> CoDeleteAppRequest(std::string id) final;
   void DeleteAllAppRequest() final;
 

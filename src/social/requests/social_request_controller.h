@@ -38,7 +38,7 @@ class ISocialRequestController {
   virtual void Refresh() {}
 
   /// Asks a player who isn't signed in to do so.
-  virtual TaskHandle OpenInviteDialog() { return {}; }
+  virtual TaskHandle OpenInviteDialog(bool /*isUnasked*/ = false) { return {}; }
   /// Whether the player has sent it, or rather not. Empty after a failure, which may pass.
   virtual Task<std::optional<bool>> CoSendAppRequest(OutgoingAppRequest /*request*/) { co_return false; }
   virtual Task<bool> CoDeleteAppRequest(std::string /*id*/) { co_return false; }
