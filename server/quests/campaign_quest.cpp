@@ -74,7 +74,7 @@ bool CampaignQuest::Expire() {
 
 void CampaignQuest::EndRound(bool isCompleted) {
   record_ = {.round = record_.round + (isCompleted ? 1 : 0),
-             .numExpired = record_.numExpired + (isCompleted ? 0 : 1),
+             .numExpired = record_.numExpired + (!isCompleted && record_.points > 0 ? 1 : 0),
              .endTime = {},
              .bet = {},
              .completed = isCompleted ? State().Set("CompletedTime", world_.clock.UtcNow().ToIso()) : Json()};

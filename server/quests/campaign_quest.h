@@ -36,7 +36,7 @@ class CampaignQuest {
   };
   struct Record {
     int round = 1;                    // one that runs out of time is offered again,
-    int numExpired = 0;               // and how many have: each attempt has an id of its own
+    int numExpired = 0;               // with an id of its own for each time that points were lost
     std::optional<DateTime> endTime;  // set while the player takes part
     Decimal bet;                      // the usual one when the prizes were last told, which is what they pay
     int points = 0, milestonesPaid = 0;

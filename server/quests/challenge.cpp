@@ -22,6 +22,10 @@ int CountSymbols(const PlayedRound& played, const std::string& name) {
   return static_cast<int>(played.round.grid.Find(symbol).size());
 }
 
+bool CanBePlayed(const ChallengeRules& rules) {
+  return !rules.tasks.empty() && std::ranges::all_of(rules.tasks, [](const TaskRules& task) { return task.goal > 0; });
+}
+
 }  // namespace
 
 void Describe(Fields& f, TaskRules& t) {
@@ -53,8 +57,11 @@ void ChallengeRecord::SetRules(const ChallengeRules& latest) {
 
 Challenge::Challenge(Player& player) : player_(player), record_(player.Load<std::optional<ChallengeRecord>>(kArea)) {
   if (!record_ || Id().round == 0) return;
-  const ChallengeRules* rules = player.GetWorld().findChallenge(Id());
-  rules ? record_->SetRules(*rules) : record_.reset();
+  if (const ChallengeRules* rules = player.GetWorld().findChallenge(Id()); rules && CanBePlayed(*rules)) {
+    record_->SetRules(*rules);
+  } else {
+    record_.reset();
+  }
 }
 
 std::optional<ChallengeId> Challenge::FindRunning(const Player& player) {
@@ -67,8 +74,7 @@ void Challenge::Save() { player_.Store(kArea, record_); }
 std::string Challenge::QuestId() const { return fmt::format("{}_{}", Id().nodeId, Id().difficultyId); }
 
 void Challenge::Start(const ChallengeId& id, const ChallengeRules& rules) {
-  if (rules.tasks.empty() || std::ranges::any_of(rules.tasks, [](const TaskRules& task) { return task.goal < 1; }))
-    throw Refusal(500, "A challenge needs tasks, each with a goal.");
+  if (!CanBePlayed(rules)) throw Refusal(500, "A challenge needs tasks, each with a goal.");
   ChallengeRecord& record = record_.emplace();
   record.result.id = id;
   record.SetRules(rules);

@@ -162,6 +162,23 @@ TEST_F(LaterVisitsTest, ATrailThatHasRunOutSaysSoOnce) {
   EXPECT_THAT(Visit(24h * 30), Not(Contains("QuestOverDialog"))) << "nothing was lost since";
 }
 
+TEST_F(LaterVisitsTest, ATrailThatRunsOutInTheOpenGameSaysSoOnlyIfItHadWisps) {
+  OfferQuestCampaign();
+  server.GetWorld().questRules.duration = 40s;
+  MakePlayer(4);
+  for (const bool hasWisps : {false, true}) {
+    server.GetWorld().questRules.symbolChances = {hasWisps ? 1.f : 0.f};
+    Visit(24h);
+    ASSERT_TRUE(OpenSlot());
+    Force({"NoWin"});
+    ASSERT_TRUE(Spin());
+    RunFor(40);
+    ASSERT_TRUE(LeaveSlot());
+    const Names dialogs = CloseDialogs();
+    EXPECT_EQ(std::ranges::count(dialogs, "QuestOverDialog"), hasWisps ? 1 : 0);
+  }
+}
+
 TEST_F(LaterVisitsTest, AChallengeWhoseMachineWasTakenOffGoesOnInTheNewOne) {
   CreatePlayer({"z1_n1", "z1_n2"});
   server::Player player = ServerPlayer();

@@ -111,6 +111,21 @@ TEST_F(QuestsTest, AChallengeEndsWithItsTasksItsSpinsOrItsTime) {
   EXPECT_EQ(ended[1].progress, 0.5);
 }
 
+TEST_F(QuestsTest, AChallengeIsOverWhenTheMapNoLongerHasItOrHasNothingToDoThere) {
+  const auto read = [](std::string_view rules) { return Read<ChallengeRules>(Json::Parse(rules)); };
+  const ChallengeRules first = read(R"({"Tasks": [{"TaskId": "t", "Goal": 2}]})");
+  const ChallengeRules withoutTasks = read("{}"), withoutGoal = read(R"({"Tasks": [{"TaskId": "t", "Goal": 0}]})");
+  Player self(GetWorld(), GetAccount());
+  for (const ChallengeRules* latest : {&withoutTasks, &withoutGoal, static_cast<const ChallengeRules*>(nullptr)}) {
+    const ChallengeRules* known = &first;
+    GetWorld().findChallenge = [&known](const ChallengeId&) { return known; };
+    StartChallenge(self, {"z", "n", "d", 1}, first);
+    EXPECT_TRUE(Spin());
+    known = latest;
+    EXPECT_FALSE(Spin());
+  }
+}
+
 TEST_F(QuestsTest, SpinsOutsideTheLimitsDoNotCountAndWonFreeSpinsDo) {
   for (const std::string_view limit : {R"("MinBet": 1001)", R"("Game": "OwlHours")"}) {
     Start(fmt::format(R"({{{}, "Spins": 1, "Tasks": [{{"TaskId": "t", "Type": "Spin"}}]}})", limit));
