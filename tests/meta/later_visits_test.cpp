@@ -150,6 +150,14 @@ TEST_F(LaterVisitsTest, FriendsGoOnAlongTheMapUpToItsEnd) {
   EXPECT_THAT(before, SizeIs(3));
 }
 
+TEST_F(LaterVisitsTest, WhoeverWasAwayForWeeksIsGreetedWithAGift) {
+  MakePlayer(10);
+  Visit(24h);
+  EXPECT_THAT(Visit(24h * 13), Not(Contains("AwardDialog")));
+  EXPECT_THAT(Visit(24h * 14), Contains("AwardDialog"));
+  EXPECT_THAT(Visit(24h * 2), Not(Contains("AwardDialog")));
+}
+
 TEST_F(LaterVisitsTest, ATrailThatHasRunOutSaysSoOnce) {
   OfferQuestCampaign();
   server.GetWorld().questRules.symbolChances = {1};
