@@ -41,7 +41,7 @@ void GlyphwellController::OnDragged(const GlyphwellDrag& drag) {
   if (state_ == State::Dragging) view_.Offset(drag.isCanceled ? 0 : isDraggingVertically_ ? distance.y : distance.x);
   if (drag.phase != DragPhase::End) return;
   state_ = State::PassDue;
-  tumbleCount_ = 0;
+  glyphwell_.tumbleCount = 0;
 }
 
 void GlyphwellController::UpdateCasualGame() {
@@ -58,6 +58,7 @@ Task<> GlyphwellController::CoProcessGrid() {
     view_.Snap();
     Score(matches);
     co_await view_.CoRemoveMatchingTiles(grid_.GetCellsToRemove(matches));
+    ++glyphwell_.tumbleCount;
   }
   if (glyphwell_.mana.AreAllFull()) {
     co_await model_.Raise(CasualGameEvent::BonusCompleted);
@@ -73,11 +74,10 @@ void GlyphwellController::Score(const GlyphwellGrid::Matches& matches) {
     const int size = static_cast<int>(group.size());
     const auto stars = std::ranges::count_if(group, [this](GlyphwellGrid::Cell cell) { return grid_[cell].hasStar; });
     glyphwell_.mana.AddGroup(grid_[group.front()].symbol, size, static_cast<int>(stars));
-    const int win = GlyphwellGrid::ScoreOf(size, static_cast<int>(matches.groups.size()), tumbleCount_);
+    const int win = GlyphwellGrid::ScoreOf(size, static_cast<int>(matches.groups.size()), glyphwell_.tumbleCount);
     prizes_.ShowWinAmount(view_.GetScoreObject(group[(size - 1) / 2]), win);
     total += win;
   }
-  ++tumbleCount_;
   prizes_.AddScore(total);
 }
 

@@ -43,7 +43,6 @@ class GlyphwellController final : public IGameSpecificCasualGameController {
   GlyphwellView& view_;
   State state_ = State::Intro;
   int finger_ = 0;
-  int tumbleCount_ = 0;  // scoring passes since the release
   bool isDraggingVertically_ = false, isBonusCompleted_ = false, isStopped_ = false;
   Subscription dragged_;
   TaskScope tasks_;

@@ -24,6 +24,7 @@ void GlyphwellModel::UpdateCommonEventParams(sequencer::EventParams& params) con
   std::vector<std::string> texts;
   for (const auto [value, target] : mana.Meters()) texts.push_back(fmt::format("{} / {}", value, target));
   params.args = std::make_shared<sequencer::ListParam>(std::move(texts));
+  params.cumulativeTumble = tumbleCount;
 }
 
 void GlyphwellModel::RecordResult() {

@@ -15,13 +15,14 @@ class GlyphwellModel final : public IGameSpecificCasualGameModel {
   INJECT(GlyphwellModel(Dependencies services, PlayerPrefs& prefs)) : services_(services), prefs_(prefs) {}
 
   void Init() override;
-  /// `Args` has a text such as "3 / 8" for each meter.
+  /// `Args` has a text such as "3 / 8" for each meter, and `CumulativeTumble` is the tumble count.
   void UpdateCommonEventParams(sequencer::EventParams& params) const override;
 
   /// A game that ends with a meter unfilled makes the next one easier.
   void RecordResult();
 
   GlyphwellMana mana;
+  int tumbleCount = 0;  // passes that have scored since the player's move
 
  private:
   Dependencies services_;
