@@ -47,7 +47,10 @@ function EVENT_TransitionFromFreeSpinStarted_Instant() SetFreeSpins(false) end
 
 -- The reels: symbols turn away like louvres, a strip of symbols runs by, and the result turns into view.
 
+local weathercocks = 0
+
 function EVENT_SpinStart_Instant()
+  weathercocks = 0
   Play("Start")
   Ombr.PlaySound(Clip("Turn"), nil, nil, nil, true)
   Trigger("Cabinet/GreatBell", "Swing")
@@ -70,7 +73,9 @@ function EVENT_SymbolAppear_Instant(event)
   Ombr.SetActive(Strip(event), false)
   Ombr.ScaleTo(event.Target, Params.ScaleProperty(1, 0.4, 1))
   Ombr.ScaleTo(event.Target, Params.ScaleProperty(1, 1, 1, TweenEaseType.BackOut), 220)
-  if event.Symbol == "Weathercock" then Play("Weathercock") end
+  if event.Symbol ~= "Weathercock" then return end
+  weathercocks = weathercocks + 1
+  Play(weathercocks < 3 and "Weathercock" or "Weathercock3")  -- three win free spins
 end
 
 function EVENT_ReelAppear(event)
