@@ -15,22 +15,31 @@ static void Describe(Fields& f, LevelRules::BetTier& t) {
   f("Multiplier", t.multiplier, Positive)("Level", t.level, Positive);
 }
 
+static void Describe(Fields& f, LevelRules::Growth& g) {
+  f("Level", g.level, Positive)("Bet", g.bet, AtLeast<1>)("Points", g.points, AtLeast<1>);
+}
+
 void Describe(Fields& f, LevelRules& r) {
   f("FirstCredits", r.firstCredits, NotNegative)("FirstPremium", r.firstPremium, NotNegative);
   f("PointsPerCredit", r.pointsPerCredit, Positive);
   f("BetTiers", r.betTiers, RisingBy<"Multiplier"> & NeverFallingBy<"Level">);
   f("Levels", r.levels, NeverFallingBy<"Bet"> & NeverFallingBy<"Points"> & NeverFallingBy<"Credits">);
-  f("Growth", r.growth, AtLeast<1>)("GrownLevel", r.grownLevel, NotNegative)("Gifts", r.gifts, Awards);
+  f("Growth", r.growth, RisingBy<"Level">)("Gifts", r.gifts, Awards);
 }
 
 LevelRules LevelRules::Parse(const Json& json) {
   auto rules = Read<LevelRules>(json);
   if (rules.levels.empty()) rules.levels = LevelRules().levels;
   const Level last = rules.levels.back();
-  for (int beyond = 1; std::ssize(rules.levels) < rules.grownLevel; ++beyond) {
-    const Decimal factor = Decimal::FromDouble(std::pow(rules.growth, beyond));
-    Level& next = rules.levels.emplace_back(last);
-    for (Decimal* amount : {&next.bet, &next.points, &next.credits}) *amount = ToRoundFigure(*amount * factor);
+  double bet = 1, points = 1;
+  for (const Growth& growth : rules.growth) {
+    while (std::ssize(rules.levels) < growth.level) {
+      const Decimal betFactor = Decimal::FromDouble(bet *= growth.bet);
+      Level& next = rules.levels.emplace_back(last);
+      next.bet = ToRoundFigure(last.bet * betFactor);
+      next.credits = ToRoundFigure(last.credits * betFactor);
+      next.points = ToRoundFigure(last.points * Decimal::FromDouble(points *= growth.points));
+    }
   }
   return rules;
 }

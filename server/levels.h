@@ -25,8 +25,16 @@ struct LevelRules {
     int level = 1;
   };
 
-  /// Adds the levels beyond the list, up to `grownLevel`: bet, points and credits are those of its last level, times
-  /// `growth` for each one more.
+  /// How much more each level up to `level` takes and gives than the one before it.
+  struct Growth {
+    int level = 1;
+    double bet = 1, points = 1;  // credits grow with the bet
+  };
+
+  /// What a player who comes every day reaches in three months, so that nothing should wait for a later one.
+  static constexpr int kHighest = 150;
+
+  /// Adds the levels beyond the list, up to that of the last growth.
   static LevelRules Parse(const Json& json);
 
   /// The multipliers that can be chosen at the level, the lowest first.
@@ -37,9 +45,8 @@ struct LevelRules {
   Decimal firstCredits = 1'000'000, firstPremium = 20;  // what a new player has
   Decimal pointsPerCredit;
   std::vector<BetTier> betTiers;
-  std::vector<Level> levels{{1, 1, 0, 0, 0}};  // from level 1
-  double growth = 1;
-  int grownLevel = 0;                                     // from which on everything stays the same
+  std::vector<Level> levels{{1, 1, 0, 0, 0}};             // from level 1
+  std::vector<Growth> growth;                             // after the last one everything stays the same
   OrderedMap<std::string, std::vector<AwardItem>> gifts;  // by the level that the player reaches
 };
 void Describe(Fields& f, LevelRules& r);

@@ -335,8 +335,8 @@ MISTAKES = {
                            ["parts/Slots/OwlHours/Reels.json", "ReelStrips[Base0].Symbols", '"OwlTop"']),
     "goal that the meter can't show": (RULES, swap('"Goal": 5', '"Goal": 50'), [RULES, "Mechanisms.Accumulator.Goal", "full at 5"]),
     "bets that no longer win a jackpot": (
-        "documents/jackpots/MoonWheelJackpots.json", swap(", 16, 17]", ", 16]"),
-        ["MoonWheelJackpots.json", "ProgressivePools[MoonPot].QualifyingBetTiers", "16,17]"]),
+        "documents/jackpots/MoonWheelJackpots.json", swap(", 24, 25]", ", 24]"),
+        ["MoonWheelJackpots.json", "ProgressivePools[MoonPot].QualifyingBetTiers", "24,25]"]),
     "other boosters than the store gives": (
         "documents/boosters/FelganDrawPackages.json", change(
             lambda packages: packages["FelganDrawPackages"]["BoosterCrate"]["SpecificBoosters"][1].update(BoosterAmount=5)),

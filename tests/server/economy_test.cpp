@@ -94,16 +94,20 @@ struct Habits {
   int spinsPerVisit = 50;
   bool takesEverything = false;  // besides the hourly bonus and the daily gift
   bool betsMost = false;         // or else about the usual bet
+  bool raisesBets = false;       // above the usual one, once the wallet is worth many of them
 };
 
 /// How it went for one or more players, in usual bets.
 struct Course {
-  std::vector<double> wallets;                        // at the end of each visit from the second day on
-  std::map<int, std::vector<double>> walletsByLevel;  // the same by the tens of the level
-  std::vector<double> firstWallets;                   // the least of each player before level 4
-  std::vector<double> leastWallets;                   // of each player, from the second day on
-  std::vector<double> spinsUntilBroke;                // of each player; infinite for those who never were
-  int refusals = 0;                                   // visits that ended because there were neither chips nor a gift
+  struct Week {
+    std::vector<double> wallets, walletsInOwnBets, levels;  // at the end of each visit
+  };
+  std::map<int, Week> weeks;            // from 1
+  std::vector<double> wallets;          // at the end of each visit from the second day on
+  std::vector<double> firstWallets;     // the least of each player before level 4
+  std::vector<double> leastWallets;     // of each player, from the second day on
+  std::vector<double> spinsUntilBroke;  // of each player; infinite for those who never were
+  int refusals = 0;                     // visits that ended because there were neither chips nor a gift
 };
 
 constexpr int kHourParts = 6;
@@ -142,18 +146,22 @@ std::string Summary(const std::vector<double>& values) {
 struct EconomySimulation : EconomyTest {
   static constexpr int kVisits = 3;
 
-  /// Few players, since it takes time. VELKOR_PLAYERS=100 gives the figures of docs/local-server.md, over four weeks.
+  /// Few players, since it takes time. VELKOR_PLAYERS=100 gives the figures of docs/local-server.md, over four weeks at
+  /// least.
   Course Play(int players, int days, const Habits& habits) {
-    if (const char* more = std::getenv("VELKOR_PLAYERS")) players = std::stoi(more), days = 28;
+    if (const char* more = std::getenv("VELKOR_PLAYERS")) players = std::stoi(more), days = std::max(days, 28);
     Course course;
     for (int player = 1; player <= players; ++player) {
       StartAnew(player);
       PlayOne(days, habits, course);
     }
-    fmt::print("Wallet {}, least {}, broke after {} spins, {} refusals; by level:", Summary(course.wallets),
+    fmt::print("Wallet {}, least {}, broke after {} spins, {} refusals;", Summary(course.wallets),
                Summary(course.leastWallets), Summary(course.spinsUntilBroke), course.refusals);
-    for (const auto& [tens, wallets] : course.walletsByLevel) fmt::print(" {}0: {}", tens, Summary(wallets));
-    fmt::print("; before level 4 never less than {:.0f}\n", Quantile(course.firstWallets, 0));
+    fmt::print(" before level 4 never less than {:.0f}\n", Quantile(course.firstWallets, 0));
+    for (const auto& [number, week] : course.weeks) {
+      fmt::print("Week {}: {} usual bets, {} of their own, level {}\n", number, Summary(week.wallets),
+                 Summary(week.walletsInOwnBets), Summary(week.levels));
+    }
     return course;
   }
 
@@ -185,9 +193,11 @@ struct EconomySimulation : EconomyTest {
         if (Me().Level() < 4) first = std::min(first, Wallet());
         if (visit >= kVisits) least = std::min(least, Wallet());
       }
-      if (visit < kVisits) continue;
-      course.wallets.push_back(Wallet());
-      course.walletsByLevel[Me().Level() / 10].push_back(Wallet());
+      Course::Week& week = course.weeks[visit / (7 * kVisits) + 1];
+      week.wallets.push_back(Wallet());
+      week.walletsInOwnBets.push_back((Chips() / (*ChooseBet(MostToBet(habits)) * 20)).ToDouble());
+      week.levels.push_back(Me().Level());
+      if (visit >= kVisits) course.wallets.push_back(Wallet());
     }
     course.firstWallets.push_back(first);
     course.leastWallets.push_back(least);
@@ -225,6 +235,12 @@ struct EconomySimulation : EconomyTest {
     return hour;
   }
 
+  Decimal MostToBet(const Habits& habits) {
+    constexpr int kBetsToKeep = 200;
+    const Decimal usual = Me().UsualBet() * (habits.betsMost ? 10'000 : 14) / 10;
+    return habits.raisesBets ? std::max(usual, Chips() / kBetsToKeep) : usual;
+  }
+
   struct Outcome {
     bool hasPlayed = false;  // or there is neither a bet that the player can pay nor a gift
     bool wasBroke = false;
@@ -232,7 +248,7 @@ struct EconomySimulation : EconomyTest {
   Outcome PlaySpin(const Habits& habits) {
     Outcome outcome;
     const std::string game = habits.takesEverything ? JoinNextChallenge() : "LanternMoor";
-    const Decimal most = Me().UsualBet() * (habits.betsMost ? 10'000 : 14) / 10;
+    const Decimal most = MostToBet(habits);
     std::optional<Decimal> bet = ChooseBet(most);
     if (*bet * 20 > Chips()) {  // the client asks for a gift, or else lowers the bet
       if (Call("POST", "triggeredaward/LowFunds")["AwardInfo"]) outcome.wasBroke = true;
@@ -318,10 +334,16 @@ TEST_F(EconomySimulation, TheFirstHourIsGenerousAndEndsWithChipsToMind) {
   }
 }
 
-TEST_F(EconomySimulation, WhoeverTakesAllThereIsStillHasToMindTheirChips) {
-  const Course course = Play(1, 21, {.takesEverything = true});
-  EXPECT_GE(Quantile(course.wallets, 0.5), 150);
-  EXPECT_LE(Quantile(course.wallets, 0.5), 500);
+TEST_F(EconomySimulation, WhoeverTakesAllThereIsHasToMindTheirChipsForMonths) {
+  const Course course = Play(1, 91, {.takesEverything = true, .raisesBets = true});
+  std::vector<double> first, later;
+  for (const auto& [number, week] : course.weeks)
+    std::ranges::copy(week.walletsInOwnBets, std::back_inserter(number <= 3 ? first : later));
+  for (const std::vector<double>& wallets : {first, later}) {
+    EXPECT_GE(Quantile(wallets, 0.5), 150);
+    EXPECT_LE(Quantile(wallets, 0.5), 500);
+  }
+  EXPECT_GE(Quantile(course.weeks.at(13).levels, 0.5), LevelRules::kHighest - 20);
   EXPECT_EQ(course.refusals, 0);
 }
 
@@ -379,12 +401,15 @@ TEST_F(EconomyTest, WhatHasBeenShownStaysAsItIs) {
 }
 
 TEST_F(EconomyTest, PrizesAreWorthTheSameNumberOfBetsAtEveryLevel) {
-  for (const int level : {1, 10, 30, 100}) {
+  const int last = static_cast<int>(server->GetWorld().levels.levels.size());
+  for (const int level : {1, 10, 30, 100, last}) {
     SCOPED_TRACE(level);
     StartAnew(1);
     Call("POST", "balances/CheatToLevel", Json::Object({{"Level", level}}));
     ASSERT_EQ(Me().Level(), level);
-    EXPECT_EQ(InBets(Call("POST", "hourlybonus/collect")["CreditsCollected"]), 7);
+    const Json hourly = Call("POST", "hourlybonus/collect")["CreditsCollected"];
+    EXPECT_EQ(InBets(hourly), 7);
+    EXPECT_LE(hourly.AsDecimal(), std::numeric_limits<int32_t>::max()) << "Clients read no more.";
 
     Decimal last;
     for (int day = 0; day < 7; ++day, Wait(std::chrono::days(1))) {
@@ -422,8 +447,8 @@ TEST_F(EconomyTest, AJackpotPaysWhatItsCounterShowedEvenIfSomebodyElseHasJustWon
   } wins[] = {{"OwlHours", "MoonJackpot", "MoonPot"},
               {"OwlHours", "OwlJackpot", "OwlPot"},
               {"MoonWheel", "GreatWheelJackpot", "MoonPot"}};
-  Call("POST", "balances/CheatToLevel", Json::Object({{"Level", 100}}));
-  Me().Add(Currency::Credits, 1'000'000'000, "Test");
+  Call("POST", "balances/CheatToLevel", Json::Object({{"Level", LevelRules::kHighest}}));
+  Me().Add(Currency::Credits, 100'000'000'000, "Test");
   for (const auto& [game, outcome, pool] : wins) {
     const auto state = [&] { return Call("GET", "progressive/state")["ProgressivePools"][pool]; };
     const auto letSomebodyWin = [&] { server->GetWorld().jackpots.LetSomebodyWin(pool, false); };
@@ -521,7 +546,7 @@ TEST(EconomyContent, TheDocumentsUnlockTheBetsThatTheRulesKnow) {
   for (const auto& file : std::filesystem::directory_iterator("content/rules/Slots")) {
     const Json slot = Json::Parse(ReadFile(file.path()).value());
     EXPECT_EQ(slot["CostToPlay"].AsInt(), 20) << file.path();
-    EXPECT_EQ(slot["BetMultipliers"], Write(rules.BetMultipliersAt(100))) << file.path();
+    EXPECT_EQ(slot["BetMultipliers"], Write(rules.BetMultipliersAt(LevelRules::kHighest))) << file.path();
   }
 }
 

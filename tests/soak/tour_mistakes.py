@@ -28,7 +28,7 @@ RUNS = [
         ("documents/onboarding/TutorialSurvey.json", '"SpinNumber": 1', '"SpinNumber": 1000',
          "documents/onboarding/TutorialSurvey.json: Steps"),
         ("documents/player/FeaturesUnlock.json", '"OwlHours", "LevelMin": 1, "LevelMax": 9999',
-         '"OwlHours", "LevelMin": 1, "LevelMax": 4', "OwlHours is locked at level 100"),
+         '"OwlHours", "LevelMin": 1, "LevelMax": 4', "OwlHours is locked at level 150"),
         ("documents/hud/HudMeta.json", "[-76, -64, -200]", "[-76, 200, -200]", ") is off the screen"),
     ],
     [

@@ -12,7 +12,7 @@ using namespace velkor;
 
 namespace {
 
-constexpr int kHighestLevel = 100;  // there are more, but hardly anybody plays for so long
+constexpr int kHighestLevel = server::LevelRules::kHighest;
 
 class Checker {
  public:

@@ -16,7 +16,7 @@ namespace {
 
 using namespace server;
 
-constexpr int kHighestLevel = 100;
+constexpr int kHighestLevel = LevelRules::kHighest;
 constexpr std::chrono::seconds kSpin(4);  // with its win, as people play
 constexpr int kAttempts = 200, kLeastWins = 10, kMostRounds = 2000;
 constexpr int kQuestAttempts = 20;

@@ -23,8 +23,8 @@
 namespace velkor::soak {
 namespace {
 
-constexpr int kHighestLevel = 100, kMostTries = 3;
-constexpr int64_t kRich = 2'000'000'000;
+constexpr int kHighestLevel = server::LevelRules::kHighest, kMostTries = 3;
+constexpr int64_t kRich = 100'000'000'000;
 constexpr double kSecondsToOpen = 1.5, kSecondsToHelp = 60;
 
 class Tour final : TourPlayer {
