@@ -96,6 +96,9 @@ MISTAKES = {
                            ["rules/Slots/Belfry.json", "Symbols", '"Moth" never appears']),
     "prize that the bonus game can't show": ("rules/Slots/OwlHours.json", swap('"Id": 12,', '"Id": 13,'),
                                              ["rules/Slots/OwlHours.json", "NightMail", "no choice 13"]),
+    "symbols of a quest that never come": (
+        "rules/Quests.json", change(lambda rules: rules.update(SymbolChances=[0, 0, 0])),
+        ["rules/Quests.json", "SymbolChances", "no spin"]),
     "unknown game of a quest": ("rules/Quests.json", swap('"OwlHours"', '"OwlHour"'),
                                 ["rules/Quests.json", "Games[1]", '"OwlHours"']),
     "unlock that no level reaches": ("documents/player/FeaturesUnlock.json",
@@ -110,6 +113,10 @@ MISTAKES = {
             {"GachaId": "OwlInkPack", "CostTiers": [{"CostTierId": "Standard", "DrawCount": 1,
                                                      "Currencies": [{"CurrencyType": "Premium", "Amount": 4}]}]}]}),
         ["GachaCostTiers.json", "GachaCostTiers[OwlInkPack]", "4 differs from 5 in rules/Draws/OwlInkPack.json"]),
+    "own document with another currency": (
+        "documents/boosters/GachaCostTiers.json", lambda _: json.dumps({"GachaCostTiers": [
+            {"GachaId": "OwlInkPack", "CostTiers": [{"CostTierId": "Standard", "Currencies": [{"CurrencyType": "Loyalty"}]}]}]}),
+        ["GachaCostTiers.json", "GachaCostTiers[OwlInkPack]", "Loyalty differs from Premium in rules/Draws/OwlInkPack.json"]),
     "own document with another goal": (
         "documents/saga/SagaChallengesLanternMire.json", lambda _: json.dumps({"QuestDefinitions": {
             "z1_n1_d1": {"Tasks": [{"TaskId": "t1", "Type": "Spin", "Values": ["7"]}]}}}),
@@ -237,6 +244,10 @@ MISTAKES = {
     "unknown condition of a campaign": ("documents/campaigns/TessivarEvents.json",
                                         swap('["NoOfferToday"]', '["NoOfferTody"]'),
                                         ["TessivarEvents.json", "Campaigns.NightMarket.Conditions", '"NoOfferToday"']),
+    "misspelt screen of a campaign": (
+        "documents/campaigns/TessivarEvents.json",
+        swap('"NoOfferToday": {', '"NoOfferToday": { "CurrentViewSystemIs": { "List": ["Loby2"] },'),
+        ["TessivarEvents.json", "Conditions.NoOfferToday.CurrentViewSystemIs.List", '"Lobby2"']),
     "misspelt trigger of a campaign": ("documents/campaigns/TessivarEvents.social.json",
                                        swap('"Triggers": ["LobbyDisplayed"]', '"Triggers": ["LobyDisplayed"]'),
                                        ["Campaigns.SavedGame.Triggers", '"LobbyDisplayed"']),
@@ -376,6 +387,9 @@ MISTAKES = {
     "stop without a place on the map": (
         "documents/saga/SagaMapClient.json", change(lambda map: map["Zones"][2]["Nodes"].pop()),
         ["rules/Saga.json", "Zones[z2].Nodes[z2_n4]", "no such stop"]),
+    "stop that is far off its page": (
+        "documents/saga/SagaMapClient.json", swap('"x": -200, "y": -740', '"x": -200, "y": -7400'),
+        ["documents/saga/SagaMapClient.json", "Zones[z1].Nodes[z1_n1].Offset", "off the zone's page"]),
     "stop that the rules lack": (
         "documents/saga/SagaMapClient.json", change(lambda map: map["Zones"][2]["Nodes"].append({"NodeId": "z2_n5"})),
         ["documents/saga/SagaMapClient.json", "Zones[2].Nodes[4].NodeId", "z2_n5"]),
@@ -384,7 +398,7 @@ MISTAKES = {
         ["rules/Saga.json", "QuestDefinitions.z1_n2_d1.Tasks[0].Type", 'TaskTypes "Fox"']),
     "regions in another order": (
         "documents/saga/SagaMapClient.json", change(lambda map: map["Zones"].insert(1, map["Zones"].pop(2))),
-        ["rules/Saga.json", "Zones[z1].Nodes[z1_n1]", "another order"]),
+        ["rules/Saga.json", "Zones[z2].Nodes[z2_n1]", "another order"]),
     "region with the challenges of another": (
         "documents/saga/SagaMapClient.json", swap('"SagaChallengesStoneRidge"', '"SagaChallengesLanternMire"'),
         ["documents/saga/SagaMapClient.json", "Zones[z2].ZoneChallengesInAppId", "no challenges of z2_n1"]),
@@ -504,6 +518,9 @@ RIGHT = [
     ("rules/Slots/MoonWheel.json", change(show_fewer_scatters)),
     ("documents/onboarding/TutorialSurvey.json", change(lambda survey: survey.update(Enable=False, SlotGameId="MoonWheel"))),
     ("rules/Store.json", swap('"Loyalty": 250,', '"Loyalty": 250000,')),
+    ("documents/collections/CollectionsCollectiblesMapping.json", swap('"Fox", "Owl"', '"Owl", "Fox"')),
+    ("rules/Slots/OwlHours.json", change(lambda rules: rules["BetMultipliers"].pop())),
+    ("documents/jackpots/OwlHoursJackpots.json", lambda text: text.replace(", 16, 17]", ", 16]")),
     ("rules/Rewards.json", swap('"Cost": 60,', '"Cost": 60000,')),
     ("documents/jackpots/ProgressivesClientMeta.json",
      swap('"BoundHighPercent": 1, "TriggerRefreshPercent": 0.97', '"BoundHighPercent": 1.1, "TriggerRefreshPercent": 1.02')),

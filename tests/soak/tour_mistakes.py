@@ -81,8 +81,10 @@ RUNS = [
         ("documents/campaigns/TessivarEvents.json", '"Triggers": ["LowPremium"]',
          '"Triggers": ["LobbyDisplayed"], "Conditions": ["NextYear"]', "LowPremiumDialog.json) stays open"),
         ("documents/store/LowPremiumDialog.json", "CloseCurrentDialog", "CleanDialogQueue", "LowPremiumDialog"),
-        ("texts/store.json", "Jedes neue Level", "{0} neue Level",
-         "STORE/LOW_GEMS_TEXT (resources/Store/LowGems.template) says"),
+        ("resources/Store/LowGems.template", '"STORE/LOW_GEMS_TEXT"', '"STORE/BONUS"',
+         "STORE/BONUS (resources/Store/LowGems.template) says"),
+        ("resources/Store/LowGems.template", '"LocalizedText": { "Key": "STORE/LOW_GEMS_TITLE" }',
+         '"Text": { "Text": "×0" }', 'says "×0"'),
         ("resources/Store/LowGems.template", '"Name": "NP-messageText", "Components": {',
          '"Name": "NP-messageText", "Components": { "Text": { "SortingLayer": "Default" },',
          "NP-messageText (resources/Store/LowGems.template) is covered by"),
@@ -92,6 +94,9 @@ RUNS = [
     [
         ("documents/campaigns/TessivarEvents.json", '["AskForWelcomeGift", "CountWelcome"]', '["OfferGems"]',
          "Campaigns.WelcomeGift: it comes at each visit of the lobby"),
+        ("documents/campaigns/TessivarEvents.json", '"Enabled": true, "Triggers": ["LowPremium"]',
+         '"Enabled": false, "Triggers": ["LobbyDisplayed"]',
+         "Campaigns.LowPremium: it comes at each visit of the lobby"),
     ],
 ]
 

@@ -149,7 +149,8 @@ class Checker {
     for (const Json& drawer : Document("Gacha")["Drawers"].Items()) capsules.insert(drawer["Id"].AsText(""));
     for (const Json& draw : Document("GachaCostTiers")["GachaCostTiers"].Items()) {
       const std::string rules = "Draws/" + std::string(draw["GachaId"].AsText(""));
-      for (const auto& [id, tier] : Rules(rules)["CostTiers"].Members()) {
+      const Json tiers = Rules(rules)["CostTiers"];
+      for (const auto& [id, tier] : tiers.Members()) {
         const std::string key = fmt::format("CostTiers.{}.", id);
         const std::string_view currency = tier["Currency"].AsText("Premium");
         if (capsules.contains(draw["GachaId"].AsText("")) && currency != "Premium")
@@ -157,10 +158,15 @@ class Checker {
                         "a capsule can only cost Premium, which are gems");
         CheckPrice(rules, key + "Amount", tier["Amount"], currency);
       }
-      for (const Json& tier : draw["CostTiers"].Items()) {
-        const std::string id(tier["CostTierId"].AsText(""));
-        Compare("GachaCostTiers", fmt::format("GachaCostTiers[{}].CostTiers[{}]", draw["GachaId"].AsText(""), id),
-                tier["Currencies"][0]["Amount"], rules, Rules(rules)["CostTiers"][id]["Amount"]);
+      for (const Json& shown : draw["CostTiers"].Items()) {
+        const std::string_view id = shown["CostTierId"].AsText("");
+        const std::string key = fmt::format("GachaCostTiers[{}].CostTiers[{}]", draw["GachaId"].AsText(""), id);
+        const Json &tier = tiers[id], &price = shown["Currencies"][0];
+        if (tiers && !tier) Report("GachaCostTiers", key, fmt::format("rules/{}.json has no such tier", rules));
+        if (!tier) continue;
+        Compare("GachaCostTiers", key, shown["DrawCount"], rules, tier["DrawCount"].AsInt(1));
+        Compare("GachaCostTiers", key, price["Amount"], rules, tier["Amount"]);
+        Compare("GachaCostTiers", key, price["CurrencyType"], rules, tier["Currency"].AsText("Premium"));
       }
     }
     Compare("DiceCostTiers", "DiceCostTiers", Document("DiceCostTiers")["DiceCostTiers"][0]["CostTiers"][0]["Amount"],
@@ -189,8 +195,7 @@ class Checker {
   /// The inventory shows what has a tag. A package tells what its draw gives for certain.
   void CheckBoosters() {
     const JsonItems tagged = Document("QuessaTags")["Consumables"].Items();
-    const Json& consumables = Document("QuessaClient")["Consumables"];
-    for (const auto& [id, consumable] : (consumables ? consumables : Json::Object()).Members()) {
+    for (const auto& [id, consumable] : Document("QuessaClient")["Consumables"].Members()) {
       const auto isSame = [&, name = id](const Json& entry) { return entry["ConsumableId"].AsText("") == name; };
       if (std::ranges::none_of(tagged, isSame)) Report("QuessaTags", "Consumables", fmt::format("{} has no tags", id));
     }
@@ -215,11 +220,12 @@ class Checker {
   }
 
   void CheckCollections() {
-    const Json& shown = Document("CollectionsCollectiblesMapping")["Collections"];
     for (const Json& collection : Rules("Collections")["Collections"].Items()) {
       const std::string_view id = collection["CollectionId"].AsText("");
-      Compare("CollectionsCollectiblesMapping", fmt::format("Collections.{}.Collectibles", id),
-              shown[id]["Collectibles"], "Collections", collection["Collectibles"]);
+      const Json& shown = Document("CollectionsCollectiblesMapping")["Collections"][id]["Collectibles"];
+      if (shown)
+        Compare("CollectionsCollectiblesMapping", fmt::format("Collections.{}.Collectibles", id), Sorted(shown),
+                "Collections", Sorted(collection["Collectibles"]));
     }
   }
 
@@ -279,6 +285,9 @@ class Checker {
 
   void CheckQuest() {
     const Json rules = Rules("Quests");
+    const auto isNever = [](const Json& chance) { return chance == Json(0); };
+    if (rules["SymbolChances"] && std::ranges::all_of(rules["SymbolChances"].Items(), isNever))
+      mistakes_.Add("rules/Quests.json", "SymbolChances", "no spin brings a symbol of the quest");
     const Json& client = Document("QuestsClientMeta");
     for (const Json& mapping : client["QuestMappings"].Items()) {
       if (mapping["QuestCampaignId"] != rules["CampaignId"]) continue;
@@ -303,6 +312,7 @@ class Checker {
   }
 
   void CheckChallenges() {
+    constexpr int kMostLevelsForAStop = 3;
     int level = LevelOf("MetaFeatures", "Saga").value_or(kHighestLevel);  // at which players reach a stop, or before
     for (const Json& zone : Rules("Saga")["Zones"].Items()) {
       std::set<std::string_view> parents = {""};
@@ -312,7 +322,8 @@ class Checker {
           mistakes_.Add("rules/Saga.json", fmt::format("Zones[{}].Nodes[{}].Parent", zone["Id"].AsText(""), id),
                         "must be an earlier stop of the zone");
         parents.insert(id);
-        CheckChallengesOf(node, level++);
+        CheckChallengesOf(node, level);
+        level += kMostLevelsForAStop;
       }
     }
     CheckMap();
@@ -325,19 +336,25 @@ class Checker {
       const std::string challenges(zone["ZoneChallengesInAppId"].AsText(""));
       for (const Json& node : zone["Nodes"].Items()) {
         shown.push_back(node["NodeId"].AsText(""));
+        const Json& offset = node["OverridePreset"].AsBool(false) ? node["Offset"] : Json();
+        if (std::abs(offset["x"].AsDouble(0)) > zone["ZoneWidth"].AsDouble(2520) / 2 ||
+            std::abs(offset["y"].AsDouble(0)) > zone["ZoneHeight"].AsDouble(0) / 2)
+          Report("SagaMapClient", fmt::format("Zones[{}].Nodes[{}].Offset", zone["ZoneId"].AsText(""), shown.back()),
+                 "is off the zone's page");
         if (!Document(challenges)["Nodes"][shown.back()])
           Report("SagaMapClient", fmt::format("Zones[{}].ZoneChallengesInAppId", zone["ZoneId"].AsText("")),
                  fmt::format("the document \"{}\" has no challenges of {}", challenges, shown.back()));
       }
     }
     if (shown.empty()) return;
-    size_t index = 0;
+    auto last = shown.begin();
     for (const Json& zone : Rules("Saga")["Zones"].Items()) {
       for (const Json& node : zone["Nodes"].Items()) {
         const std::string_view id = node["Id"].AsText("");
-        if (index < shown.size() && shown[index++] == id) continue;
+        const auto before = std::exchange(last, std::ranges::find(shown, id));
+        if (last != shown.end() && last >= before) continue;
         return mistakes_.Add("rules/Saga.json", fmt::format("Zones[{}].Nodes[{}]", zone["Id"].AsText(""), id),
-                             Contains(shown, id) ? "the map has its zones in another order"
+                             last != shown.end() ? "the map has its zones in another order"
                                                  : "the map in SagaMapClient.json has no such stop");
       }
     }
@@ -357,9 +374,8 @@ class Checker {
         mistakes_.Add("rules/Saga.json", id + ".Game",
                       fmt::format("nothing unlocks the machine {}, so the map ends here", game));
       } else if (isNeeded && *unlock > level) {
-        mistakes_.Add(
-            "rules/Saga.json", id + ".Game",
-            fmt::format("players come here at about level {}, and {} opens at level {}", level, game, *unlock));
+        mistakes_.Add("rules/Saga.json", id + ".Game",
+                      fmt::format("players come here by level {}, and {} opens at level {}", level, game, *unlock));
       }
     }
   }

@@ -179,22 +179,27 @@ class SlotChecker {
     return kKeys[static_cast<size_t>(rules.payModel)];
   }
 
-  /// The client shows a jackpot as won at the bets that can win it.
+  /// The client shows a jackpot at those of the machine's bets that can win it.
   void CheckBetsOfJackpot(const server::SlotRules& rules, std::string_view id, const Json& pool) {
     const std::string documentId(slot_.ProgressiveGame()["ClientConfigId"].AsText(""));
     const auto* document = slot_.content.documents.Find(documentId);
     const auto* bets = slot_.content.documents.Find("BettingTiers");
     if (!document || !bets) return;
-    Json tiers = Json::Array();
-    for (const Json& tier : bets->json["BettingTiers"].Items()) {
-      if (tier[BetKey(rules)].AsDecimal(0) >= pool["LeastBetMultiplier"].AsDecimal(0))
-        tiers.Append(tier["BettingTier"]);
-    }
     for (const Json& shown : document->json["ProgressivePools"].Items()) {
-      if (shown["ProgressivePoolId"] != id || shown["QualifyingBetTiers"] == tiers) continue;
+      if (shown["ProgressivePoolId"] != id) continue;
+      Json tiers = Json::Array();
+      bool isRight = true;
+      for (const Json& tier : bets->json["BettingTiers"].Items()) {
+        const Decimal bet = tier[BetKey(rules)].AsDecimal(0);
+        if (!Contains(rules.betMultipliers, bet)) continue;
+        const bool canWin = bet >= pool["LeastBetMultiplier"].AsDecimal(0);
+        if (canWin) tiers.Append(tier["BettingTier"]);
+        isRight &= canWin == Contains(shown["QualifyingBetTiers"].Items(), tier["BettingTier"]);
+      }
       const devtools::DocumentReport report(*document, slot_.mistakes);
-      report.Add(fmt::format("ProgressivePools[{}].QualifyingBetTiers", id),
-                 fmt::format("by {}, these are {}", slot_.rulesFile, tiers.ToText()));
+      if (!isRight)
+        report.Add(fmt::format("ProgressivePools[{}].QualifyingBetTiers", id),
+                   fmt::format("by {}, these are {}", slot_.rulesFile, tiers.ToText()));
     }
   }
 

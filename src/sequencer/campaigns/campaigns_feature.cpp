@@ -60,6 +60,7 @@ void AddCampaigns(FeatureRegistry& features) {
   features.AddRootModule<CampaignsBindings>();
   features.Table<EventNames>().Add({"SystemViewChanged", "GameFinished"});
   features.Table<config::KnownNames>().Add<TessivarAction>("Tessivar action");
+  features.Table<config::KnownNames>().Add<EventActionSystem>("view system");
   features.Table<CommonActions>().Add([](EventSequencerActionMap& actions) {
     actions.AddInstant("Tessivar", [](const TessivarEventParams& p, ITessivarController& campaigns) {
       campaigns.TriggerEvent(p.eventName);

@@ -44,6 +44,7 @@ static void Describe(Fields& f, IntRangeCondition& c) {
 static void Describe(Fields& f, DateRangeCondition& c) { f("Min", c.min)("Max", c.max)("Invert", c.invert); }
 static void Describe(Fields& f, TimeRangeCondition& c) { f("Min", c.min)("Max", c.max)("Invert", c.invert); }
 static void Describe(Fields& f, StringListCondition& c) { f("List", c.list)("Invert", c.invert); }
+static void Describe(Fields& f, SystemListCondition& c) { f("List", c.list, Names<"view system">)("Invert", c.invert); }
 
 static void Describe(Fields& f, EventCountCondition& c) {
   f("EventId", c.eventId)("CountingContext", c.countingContext)("CountCondition", c.countCondition);

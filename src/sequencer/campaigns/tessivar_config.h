@@ -54,6 +54,7 @@ struct StringListCondition {
 
   bool Accepts(std::string_view text) const;
 };
+struct SystemListCondition : StringListCondition {};
 
 struct EventCountCondition {
   std::string eventId;
@@ -108,8 +109,9 @@ struct TessivarConditionSet {
   std::vector<EventCountCondition> eventCountConditions, eventDayPassedCountConditions;
   std::vector<OccurenceCountConditionInfo> occurrenceCountConditions;
   std::vector<TimeSinceLastOccurrenceCondition> timeSinceLastOccurrenceConditions;
-  std::optional<StringListCondition> previousViewSystemWas, previousViewSystemTypeWas, previousViewNameWas;
-  std::optional<StringListCondition> currentViewSystemIs, currentViewSystemTypeIs, currentViewNameIs;
+  std::optional<SystemListCondition> previousViewSystemWas, currentViewSystemIs;
+  std::optional<StringListCondition> previousViewSystemTypeWas, previousViewNameWas;
+  std::optional<StringListCondition> currentViewSystemTypeIs, currentViewNameIs;
   std::optional<std::vector<DateRangeCondition>> dateTimeConditions;
   std::vector<DravioCondition> dravioConditions;
   std::optional<std::vector<VontCondition>> vontConditions;

@@ -20,8 +20,8 @@ struct CheckedFrame {
 struct Problem {
   enum class Kind { Rule, Layout, Button };  // a broken rule ends a random run; the others are counted
 
-  std::string what;
-  std::string object{};  // the path of the one concerned, which leads to its file; may be empty
+  std::string what;      // a sentence, or what follows the object's name: "is covered by Body/Image"
+  std::string object{};  // its path or the key of its text, which leads to its file; empty for a rule
   Kind kind = Kind::Rule;
 };
 

@@ -259,8 +259,7 @@ class Finder {
     if (!screen_.Contains(area->Center())) return Report(collider, "is off the screen");
     if (const SpriteRenderer* panel = PanelBeside(object, area->Center())) Report(collider, "is beside", panel);
     for (const Seen& sprite : sprites_) {
-      if (shown && IsPictureOver(sprite, object, *shown, area->Center()))
-        Report(collider, "is covered by", sprite.renderer);
+      if (shown && IsPictureOver(sprite, object, *shown, *area)) Report(collider, "is covered by", sprite.renderer);
     }
     constexpr int kSteps = 5, kMostCovered = 5;
     std::vector<const GameObject*> covers;
@@ -279,12 +278,12 @@ class Finder {
     if (covers.size() > kMostCovered) Report(collider, "is covered by", covers.back()->GetComponent<BoxCollider>());
   }
 
-  /// Frames, which are sliced, may lie around it.
-  bool IsPictureOver(const Seen& sprite, const GameObject& control, Renderer& shown, Vector2 center) const {
+  /// Frames, which are sliced, may lie around it, and an icon within it.
+  bool IsPictureOver(const Seen& sprite, const GameObject& control, Renderer& shown, const Rectangle& area) const {
     const GameObject& object = sprite.renderer->Object();
     return static_cast<const SpriteRenderer&>(*sprite.renderer).Mode() != SpriteMode::Sliced &&
-           sprite.area.Contains(center) && &object != &control && object.Parent() == control.Parent() &&
-           object.Children().empty() && Drawing::IsOver(*sprite.renderer, shown);
+           sprite.area.Contains(area.Center()) && !IsInside(sprite.area, area, 0) && &object != &control &&
+           object.Parent() == control.Parent() && object.Children().empty() && Drawing::IsOver(*sprite.renderer, shown);
   }
 
   Scene& scene_;

@@ -63,7 +63,7 @@ bool NamesCredit(const Text& text) {
   const size_t end = shown.find_first_not_of("0123456789,.");
   if (end == 0 || NumbersIn(shown).front() < kSmallestSum) return false;
   if (end == shown.npos) return text.GetSortingLayer() == SortingLayer::Celebration;
-  static const std::set<std::string_view> kUnits{" chips", " Chips", "チップ", " 籌碼"};
+  static const std::set<std::string_view> kUnits{" chips", " Chips", "チップ", " 籌碼", " 筹码"};
   return kUnits.contains(shown.substr(end));
 }
 
@@ -223,7 +223,8 @@ std::vector<Problem> SumCheck::Update(const CheckedFrame& frame) {
       if (shown.isRead || now < shown.since + kSecondsAtRest) continue;
       shown.isRead = true;
       if (!isConfused_ && NamesCredit(*text) &&
-          !FindCredits(shown.numbers.front(), isInDialog ? 0 : replies_ - kLatestReplies + 1))
+          !FindCredits(shown.numbers.front(), isInDialog ? 0 : replies_ - kLatestReplies + 1) &&
+          wrong_.insert(text->Object().Path() + wording).second)
         problems.push_back({fmt::format("{} says \"{}\"; {}", text->Object().Path(), wording, DescribeLatest())});
     }
   }

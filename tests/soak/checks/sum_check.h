@@ -75,6 +75,7 @@ class SumCheck final : public Check {
   bool haveOffersRisen_ = false;  // with the level: a package then holds more than its dialog has said
   bool isOfferOpen_ = false, isConfused_ = false;
   std::map<const Text*, Shown> shown_;
+  std::set<std::string> wrong_;  // texts that have been reported
   Decimal tokens_;
   bool isOnScreen_ = false;
   std::string brokenOffer_;

@@ -22,7 +22,8 @@ std::string NameOf(const Text& text) {
 }  // namespace
 
 std::vector<Problem> TextCheck::Update(const CheckedFrame& frame) {
-  static const std::regex kPlaceholder(R"(\{\d)"), kNothing(R"([+×]0|0 ?(chips|Chips|gems|Edelsteine|チップ|籌碼))");
+  static const std::regex kPlaceholder(R"(\{\d)"),
+      kNothing(R"((\+|×)0|0 ?(chips|Chips|gems|Edelsteine|チップ|籌碼|筹码))");
   if (frame.hasFaults || frame.now < next_) return {};
   next_ = frame.now + kSecondsBetweenLooks;
   const ui::IActiveDialog* dialog = frame.client.Get<ui::IDialogQueueManager>().CurrentDialog();

@@ -286,7 +286,9 @@ class Tour final : TourPlayer {
       if (level == 0) Report(name + ": no player has a level that its conditions accept");
       if (level == 0 || ((!program || ServerAccount().level != level) && !StartAtLevel(level))) continue;
       // Only what has occurred keeps it from beginning: it has begun, or never will.
-      if (!Holds(rules, campaign, true) && Holds(rules, campaign, false)) continue;
+      const auto forgetOccurrences = [](auto& set) { set.occurrenceCountConditions.clear(); };
+      if (campaign.enabled && !Holds(rules, campaign, [](auto&) {}) && Holds(rules, campaign, forgetOccurrences))
+        continue;
       const TaskHandle actions = Get<CoroutineRunner>().Start(CoStart(rules, campaign));
       bool hasOpened = false;
       const auto isDone = [&] { return hasOpened |= IsInterrupted(), !actions.IsRunning(); };
@@ -297,11 +299,14 @@ class Tour final : TourPlayer {
         continue;
       }
       ReportErrors(name);
-      // As at the next visit.
-      for (const std::string& trigger : campaign.triggers)
-        Get<sequencer::TessivarHistory>().IncreaseEventCount(trigger);
       const auto isOfLobby = [](const std::string& trigger) { return trigger.ends_with("LobbyDisplayed"); };
-      if (hasOpened && std::ranges::any_of(campaign.triggers, isOfLobby) && Holds(rules, campaign, true))
+      const auto comesAgain = [&] {
+        for (const std::string& trigger : campaign.triggers)
+          Get<sequencer::TessivarHistory>().IncreaseEventCount(trigger);
+        return Holds(rules, campaign, [](auto& set) { set.dateTimeConditions.reset(); });
+      };
+      // One visit could be every fifth.
+      if (hasOpened && std::ranges::any_of(campaign.triggers, isOfLobby) && comesAgain() && comesAgain())
         Report(name + ": it comes at each visit of the lobby");
     }
   }
@@ -322,15 +327,15 @@ class Tour final : TourPlayer {
     while (level > 0 && std::ranges::any_of(campaign.conditions, isRefused)) --level;
     return level;
   }
-  /// Whether it would begin now.
+  /// Whether its conditions hold now, without those that `forget` removes.
   bool Holds(const sequencer::TessivarConfig& rules, const sequencer::TessivarCampaignConfig& campaign,
-             bool countsOccurrences) {
-    return campaign.enabled && std::ranges::all_of(campaign.conditions, [&](const std::string& id) {
-             const auto* found = rules.conditions.Find(id);
-             sequencer::TessivarConditionSet set = found ? *found : sequencer::TessivarConditionSet();
-             if (!countsOccurrences) set.occurrenceCountConditions.clear();
-             return Get<sequencer::TessivarContextValidator>().IsContextValid(set);
-           });
+             const std::function<void(sequencer::TessivarConditionSet&)>& forget) {
+    return std::ranges::all_of(campaign.conditions, [&](const std::string& id) {
+      const auto* found = rules.conditions.Find(id);
+      sequencer::TessivarConditionSet set = found ? *found : sequencer::TessivarConditionSet();
+      forget(set);
+      return Get<sequencer::TessivarContextValidator>().IsContextValid(set);
+    });
   }
 
   /// Notes what the player has got.

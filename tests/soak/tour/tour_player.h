@@ -21,7 +21,7 @@
 namespace velkor::soak {
 
 /// A player of the tour, who has nothing but a finger: whatever is off the screen or covered can't be tapped, and a
-/// screen without a visible way out is never left. Names the whatever `AllChecks` find.
+/// screen without a visible way out is never left. Names whatever `AllChecks` find.
 class TourPlayer : protected SlotTest {
  public:
   TourPlayer(const SoakOptions& options, const std::filesystem::path& bundles);
