@@ -461,7 +461,7 @@ MISTAKES = {
         BELFRY, swap("Ombr.ScaleTo(event.Target, Params.ScaleProperty(1, 0.4, 1))", "Ombr.ScaleTo(Params.ScaleProperty(1, 0.4, 1), event.Target)"),
         [BELFRY, "line {line}:", "'Targets'"]),
     "unknown group in Lua": (
-        BELFRY, swap('event.Symbol == "Weathercock"', 'event:GetGroupCountValue("CurrentReelGroupCount", "Bels") > 0'),
+        BELFRY, swap('event.Symbol ~= "Weathercock"', 'event:GetGroupCountValue("CurrentReelGroupCount", "Bels") == 0'),
         [BELFRY, "line {line}:", '"Bells"']),
     "unknown symbol in Lua": (BELFRY, swap('event.Symbol == "Bell"', 'event.Symbol == "Bel"'), [BELFRY, "line ", '"Bell"']),
     "event of Lua and JSON": (BELFRY, swap("EVENT_SpinStart_Instant", "EVENT_WinCelebration"),
@@ -520,7 +520,7 @@ RIGHT = [
     ("rules/Store.json", swap('"Loyalty": 250,', '"Loyalty": 250000,')),
     ("documents/collections/CollectionsCollectiblesMapping.json", swap('"Fox", "Owl"', '"Owl", "Fox"')),
     ("rules/Slots/OwlHours.json", change(lambda rules: rules["BetMultipliers"].pop())),
-    ("documents/jackpots/OwlHoursJackpots.json", lambda text: text.replace(", 16, 17]", ", 16]")),
+    ("documents/jackpots/OwlHoursJackpots.json", change(lambda game: [pool["QualifyingBetTiers"].pop() for pool in game["ProgressivePools"]])),
     ("rules/Rewards.json", swap('"Cost": 60,', '"Cost": 60000,')),
     ("documents/jackpots/ProgressivesClientMeta.json",
      swap('"BoundHighPercent": 1, "TriggerRefreshPercent": 0.97', '"BoundHighPercent": 1.1, "TriggerRefreshPercent": 1.02')),
