@@ -174,6 +174,18 @@ Json MakePricesOfDice(const Json& rules) {
   return Json::Object({{"DiceCostTiers", Json::Array({prices})}});
 }
 
+/// Slots of each pay model read a key of their own.
+Json MakeBettingTiers(const Json& rules) {
+  Json tiers = Json::Array();
+  for (const Json& rule : rules["BetTiers"].Items()) {
+    Json tier = Json::Object({{"BettingTier", tiers.Size()}});
+    for (const char* key : {"LineBetCredits", "WaysBetMultiplier", "PatternBetMultiplier", "AdjacentBetMultiplier"})
+      tier.Set(key, rule["Multiplier"]);
+    tiers.Append(tier);
+  }
+  return Json::Object({{"BettingTiers", tiers}});
+}
+
 }  // namespace
 
 void AddDocumentsFromRules(ContentDocuments& documents, const fs::path& content) {
@@ -187,9 +199,11 @@ void AddDocumentsFromRules(ContentDocuments& documents, const fs::path& content)
       return false;
     }
   };
-  const fs::path saga = content / "rules/Saga.json", dice = content / "rules/Dice.json";
+  const fs::path saga = content / "rules/Saga.json", dice = content / "rules/Dice.json",
+                 levels = content / "rules/Levels.json";
   if (!read(saga, [&](const Json& rules) { AddSaga(rules, saga, documents); })) documents.byId.Remove(kMap);
   read(dice, [&](const Json& rules) { AddDocument("DiceCostTiers", MakePricesOfDice(rules), dice, documents); });
+  read(levels, [&](const Json& rules) { AddDocument("BettingTiers", MakeBettingTiers(rules), levels, documents); });
 
   bool areRead = true;
   for (const fs::path& file : ContentDocuments::Files(content)) {

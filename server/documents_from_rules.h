@@ -9,6 +9,7 @@ namespace velkor::server {
 /// What clients must know of the rules, so that authors write it once:
 ///
 /// - "GachaCostTiers" and "DiceCostTiers" have the prices of draws and dice.
+/// - "BettingTiers" has the bets of the slots.
 /// - The documents that the zones of "SagaMapClient" name as "ZoneChallengesInAppId" have the challenges.
 /// - In "SagaMapClient" itself, the stops get their branches and gifts, and the zones their first and last stop.
 ///

@@ -18,8 +18,8 @@ struct LevelRules {
     Decimal points, credits, loyalty, premium;  // what completing the level takes and gives
   };
 
-  /// A bet multiplier of the slots, and the level from which on players can choose it. The documents "BettingTiers"
-  /// and "FeaturesUnlock" tell clients the same.
+  /// A bet multiplier of the slots, and the level from which on players can choose it. The document "FeaturesUnlock"
+  /// names the same levels.
   struct BetTier {
     Decimal multiplier;
     int level = 1;
