@@ -6,7 +6,8 @@ namespace velkor::server {
 
 namespace {
 
-constexpr size_t kKeptForEachCaller = 20;
+/// The game may repeat one half an hour later, after a hundred spins.
+constexpr size_t kKeptForEachCaller = 200;
 
 /// With its table, which the statements need.
 const Database& Prepare(const Database& database, std::string_view schema) {

@@ -89,18 +89,21 @@ TEST_F(AccountsTest, ARequestRepeatedAfterARestartIsChargedOnce) {
   EXPECT_NE(Ask(Roll("two")), first);
 }
 
-TEST_F(AccountsTest, TheLatestTwentyRequestsCanBeRepeated) {
+TEST_F(AccountsTest, ARequestCanBeRepeatedAfterHalfAnHourOfPlayButNotForEver) {
+  constexpr int kKept = 200, kAll = 2 * kKept + 5;
   JoinAsNew();
-  server->GetWorld().accounts.Find(account["QvaId"].AsText())->balances["Premium"] = 1000;
+  server->GetWorld().accounts.Find(account["QvaId"].AsText())->balances["Premium"] = 100'000;
   std::vector<Json> answers;
-  for (int i = 0; i < 45; ++i) answers.push_back(Ask(Roll(std::to_string(i))));
+  for (int i = 0; i < kAll; ++i) answers.push_back(Ask(Roll(std::to_string(i))));
   const int gems = Gems();
   for (int start = 0; start < 2; ++start, Restart()) {
-    for (int i = 25; i < 45; ++i) EXPECT_EQ(Ask(Roll(std::to_string(i))), answers[i]) << i;
+    for (int i = kAll - kKept; i < kAll; i += 9) EXPECT_EQ(Ask(Roll(std::to_string(i))), answers[i]) << i;
     EXPECT_EQ(Gems(), gems);
   }
-  for (int i = 0; i < 20; ++i) Ask(Roll(fmt::format("new{}", i)));
-  EXPECT_NE(Ask(Roll("44")), answers[44]);
+  const int oldest = kAll - kKept;
+  for (int i = 0; i < 5; ++i) Ask(Roll(fmt::format("new{}", i)));
+  EXPECT_EQ(Ask(Roll(std::to_string(oldest + 5))), answers[oldest + 5]);
+  EXPECT_NE(Ask(Roll(std::to_string(oldest))), answers[oldest]);
 }
 
 TEST_F(AccountsTest, WhatAFullDiskCannotKeepHasNotHappened) {
