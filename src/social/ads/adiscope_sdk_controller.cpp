@@ -10,6 +10,7 @@
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/hud/currency_fly.h"
 #include "ui/hud/i_main_view.h"
+#include "ui/sound/sound_manager.h"
 
 namespace velkor::social {
 
@@ -82,8 +83,14 @@ void AdiscopeSdkController::OnAdEvent(AdEvent event) {
   using enum AdEvent;
   const bool isFailure = event == VideoFailedToLoad || event == VideoFailedToShow || event == OfferWallFailedToShow;
   (isFailure ? log_.Error : log_.Info)(EnumName(event));
-  if (event == VideoOpened) video_ = Video::Playing;
-  if (event == VideoClosed) video_ = Video::None;
+  if (event == VideoOpened) {
+    video_ = Video::Playing;
+    services_.Get<ui::SoundManager>().PauseMusic();
+  }
+  if (event == VideoClosed) {
+    video_ = Video::None;
+    services_.Get<ui::SoundManager>().ResumeMusic();
+  }
   // The game server may have credited a reward of which the network's reply was lost.
   if (event == VideoClosed || event == OfferWallClosed) services_.Get<player::BalancesApiController>().Verify();
   if (event == VideoFailedToShow || (event == VideoFailedToLoad && video_ == Video::Loading)) video_ = Video::Failed;

@@ -9,8 +9,8 @@ namespace velkor::social {
 /// The regional edition's ads. The client credits nothing: after each of them it fetches the balances.
 class AdiscopeSdkController final : public IAdvertisingSdkController {
  public:
-  using Dependencies =
-      Uses<player::BalancesApiController, ui::CurrencyFly, EventManager, ui::ILegacyDialogFactory, PlayerPrefs>;
+  using Dependencies = Uses<player::BalancesApiController, ui::CurrencyFly, EventManager, ui::ILegacyDialogFactory,
+                            PlayerPrefs, ui::SoundManager>;
 
   INJECT(AdiscopeSdkController(IAdService& ads, const AdiscopeSettings& settings, Dependencies services,
                                CoroutineRunner& runner, Named<Logger, "ADVERTISING"> log));
