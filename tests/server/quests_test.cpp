@@ -55,6 +55,15 @@ TEST_F(QuestsTest, TheCampaignPaysEachMilestoneOnceAndOffersTheNextRound) {
   EXPECT_EQ(reply["Common"]["PreviewQuests"][0]["QuestCampaignRoundCount"].AsInt(), 2);
 }
 
+TEST_F(QuestsTest, WhoeverPlaysALittleEachDayUsuallyCompletesTheCampaign) {
+  constexpr int kSpinsADay = 150;
+  const CampaignQuest::Rules& rules = GetWorld().questRules;
+  float symbolsInASpin = 0;
+  for (int count = 1; const float chance : rules.symbolChances) symbolsInASpin += chance * static_cast<float>(count++);
+  const auto days = static_cast<int>(std::chrono::ceil<std::chrono::days>(rules.duration).count());
+  EXPECT_GE(symbolsInASpin * static_cast<float>(days * kSpinsADay), rules.milestones.back().points * 1.2f);
+}
+
 TEST_F(QuestsTest, TheCampaignsPrizesGrowWithTheLevelAndPayWhatWasToldLast) {
   GetAccount().level = 9;
   GetWorld().questRules.symbolChances = {0, 0, 0, 1};

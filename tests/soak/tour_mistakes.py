@@ -20,7 +20,7 @@ RUNS = [
         ("rules/Levels.json", '"PointsPerCredit": 0.01', '"PointsPerCredit": 0.00000001', "nobody reaches level"),
         ("rules/LoyaltyMeter.json", '"SpinsPerCoin": 16', '"SpinsPerCoin": 160000', "don't fill the bar"),
         ("rules/Saga.json", '"Type": "Spin", "Goal": 5 }', '"Type": "Win", "Goal": 15 }', "the challenge d1 of z1_n1 is won in"),
-        ("rules/Quests.json", '"1.12:00:00"', '"00:00:01"', "Milestones: nobody reaches the last"),
+        ("rules/Quests.json", '"6.12:00:00"', '"00:00:01"', "Milestones: nobody reaches the last"),
         ("rules/Slots/MoonWheel.json", '"Chance": 0.035', '"Chance": 0', "Carousel: the bonus game is never won"),
         ("rules/Slots/OwlHours.json", '"LeastBetMultiplier": 50', '"LeastBetMultiplier": 50000000',
          "Jackpots.MoonPot.LeastBetMultiplier"),
