@@ -88,14 +88,19 @@ Json FindReward(World& world, const Player& player, std::string_view offerId) {
   throw Refusal(404, "There is no such reward.");
 }
 
+bool HasAllAllowed(const Json& reward) {
+  const int limit = reward["PlayerLimit"].AsInt(0);
+  return limit > 0 && reward["Bought"].AsInt() >= limit;
+}
+
 Json Purchase(World& world, Call& call) {
   Player& player = *call.player;
   Json reward = FindReward(world, player, call.body["OfferId"].ToText());
-  const int cost = reward["Cost"].AsInt(), limit = reward["PlayerLimit"].AsInt(0);
-  const int error = reward["QuantityRemaining"].AsInt(1) <= 0        ? kSoldOut
-                    : limit > 0 && reward["Bought"].AsInt() >= limit ? kLimitReached
-                    : player.Balance(Currency::Loyalty) < cost       ? kTooFewPoints
-                                                                     : 0;
+  const int cost = reward["Cost"].AsInt();
+  const int error = reward["QuantityRemaining"].AsInt(1) <= 0  ? kSoldOut
+                    : HasAllAllowed(reward)                    ? kLimitReached
+                    : player.Balance(Currency::Loyalty) < cost ? kTooFewPoints
+                                                               : 0;
   if (error) return Json::Object({{"RewardErrorCode", error}});
 
   player.Spend(Currency::Loyalty, cost, "Unknown");
@@ -116,8 +121,11 @@ Json Purchase(World& world, Call& call) {
 /// have bought themselves. Buyers' names aren't kept.
 void AddRewards(Routes& routes, World& world) {
   world.rulesTypes.Add<RewardsRules>("Rewards");
-  routes.On("GET rewards/v2/rewards",
-            [&world](Call& call) { return Json::Object({{"Rewards", Write(ListRewards(world, *call.player))}}); });
+  routes.On("GET rewards/v2/rewards", [&world](Call& call) {
+    auto rewards = ListRewards(world, *call.player);
+    std::erase_if(rewards, HasAllAllowed);  // the wallet has them
+    return Json::Object({{"Rewards", Write(rewards)}});
+  });
   routes.On("GET rewards/v2/details",
             [&world](Call& call) { return FindReward(world, *call.player, call.query["id"]); });
   routes.On("GET rewards/v2/groupings", [&world](Call&) { return Json(world.ReadRules("Rewards")["Groupings"]); });

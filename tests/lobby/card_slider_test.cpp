@@ -1,3 +1,4 @@
+#include "base/containers/collections.h"
 #include "base/files.h"
 #include "commerce/rewards/rewards_manager.h"
 #include "engine/draw/sprite_renderer.h"
@@ -198,19 +199,26 @@ TEST_F(CardSliderTest, ARewardThatComesOncePerPlayerIsNotOfferedAgain) {
   SignIn();
   ServerAccount().balances["Loyalty"] = 1200;
   ServerAccount().level = 5;
+  auto& screen = Open<RewardsView>(EventActionPreset::Rewards);
+  screen.ShowNextPage();
+  RunFor(1);
   TaskScope tasks(Get<CoroutineRunner>());
   const TaskHandle purchase = tasks.Start([](commerce::RewardsManager& rewards) -> Task<> {
     co_await rewards.CoPurchase(104, {"Anna", "Marsh", "anna@example.com"});
   }(Get<commerce::RewardsManager>()));
   ASSERT_TRUE(RunUntil([&] { return !purchase.IsRunning(); }));
   dismissesMessages = false;
-  auto& rewards = Open<RewardsView>(EventActionPreset::Rewards);
-  rewards.ShowNextPage();
-  RunFor(1);
-  Press(*rewards.GetActivePageCards().back());
+  Press(*screen.GetActivePageCards().front());
   ASSERT_TRUE(RunUntil([this] { return FindActive("RewardDialog/Reason"); }));
   EXPECT_EQ(TextOf("RewardDialog/Reason"), "You have this reward already.");
   EXPECT_FALSE(FindActive("RewardDialog/Ok"));
+  ASSERT_TRUE(Tap("RewardDialog/NP-closeButton"));
+
+  const std::vector<commerce::Reward>& offered = Get<commerce::RewardsManager>().Rewards();
+  EXPECT_TRUE(FindBy(offered, 104, &commerce::Reward::offerId));
+  screen.Reload();
+  RunFor(4);
+  EXPECT_FALSE(FindBy(offered, 104, &commerce::Reward::offerId));
 }
 
 TEST_F(CardSliderTest, AGuestSignsInForARewardAndReturnsToIt) {
