@@ -18,7 +18,7 @@ struct PunchCardRules {
     std::string look;
     Prize prize;
   };
-  std::vector<Day> days;  // over and over, from the player's first claim
+  std::vector<Day> days;  // over and over, and anew after a long absence
   Prize consecutive;      // on top, after a claim on the day before
 };
 void Describe(Fields& f, PunchCardRules::Day& d) { f("Look", d.look, Names<"punch card">)("Prize", d.prize, Filled); }
@@ -34,6 +34,10 @@ void Describe(Fields& f, ShownCard& c) { f("Day", c.day)("Bet", c.bet); }
 struct PunchCards {
   /// Going west gains no day.
   bool IsAvailable(int day) const { return claimed.empty() || claimed.back() < day; }
+  /// Whoever comes back after a long time begins with today.
+  int FirstDay(int today) const {
+    return !claimed.empty() && claimed.back() >= today - kPastDaysShown ? *firstDay : today;
+  }
 
   std::optional<int> firstDay;
   std::vector<int> claimed;               // the latest ones
@@ -101,7 +105,7 @@ void AddPunchCards(Routes& routes, World& world) {
     call.player->Store("PunchCards", cards);
     Prize extra = Contains(cards.claimed, today - 1) ? rules.consecutive : Prize();
     const auto card = [&](int day) {
-      PunchCardRules::Day rule = RulesOfDay(rules, cards.firstDay.value_or(today), day);
+      PunchCardRules::Day rule = RulesOfDay(rules, cards.FirstDay(today), day);
       if (day == today) JoinGems(rule.prize, extra);
       const Decimal* bet = cards.bets.Find(std::to_string(day));
       return Json::Object({{"Date", DateOf(day)},
@@ -109,10 +113,7 @@ void AddPunchCards(Routes& routes, World& world) {
                            {"Awards", AwardsOf(bet ? *bet : call.player->UsualBet(), rule.prize)},
                            {"AwardBundleId", rule.look}});
     };
-    // Nobody has missed the days before the first one, and whoever comes back after a long time begins with today.
-    const bool hasPast =
-        std::ranges::any_of(cards.claimed, [today](int day) { return today - kPastDaysShown <= day && day < today; });
-    const int first = hasPast ? std::max(today - kPastDaysShown, *cards.firstDay) : today;
+    const int first = std::max(today - kPastDaysShown, cards.FirstDay(today));  // nobody has missed the days before
     Json past = Json::Array(), future = Json::Array();
     for (int day = first; day < first + kDaysShown; ++day) {
       if (day != today) (day < today ? past : future).Append(card(day));
@@ -130,7 +131,7 @@ void AddPunchCards(Routes& routes, World& world) {
     const bool isShown = cards.shown && cards.IsAvailable(cards.shown->day);
     const auto [day, bet] = isShown ? *cards.shown : ShownCard{player.Today(), player.UsualBet()};
     if (!cards.IsAvailable(day)) throw Refusal(409, "Today's card has been claimed.");
-    cards.firstDay = cards.firstDay.value_or(day);
+    cards.firstDay = cards.FirstDay(day);
     Prize prize = RulesOfDay(rules, *cards.firstDay, day).prize;
     Prize extra = Contains(cards.claimed, day - 1) ? rules.consecutive : Prize();
     JoinGems(prize, extra);

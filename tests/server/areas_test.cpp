@@ -133,6 +133,24 @@ TEST_F(ServerTest, TheDailyGiftNamesAllGemsOfADayAsOneAmount) {
   }
 }
 
+TEST_F(ServerTest, TheDailyGiftsRiseFromTheFirstAgainAfterALongAbsence) {
+  const Json account = Ask(Request::Post("users/device", Json::Object({{"DeviceId", "device"}})));
+  const Json body = Json::Object({{"utcoffset", "00:00:00"}});
+  const auto collect = [&] {
+    const network::HttpHeaders player = StartSession(account);
+    Ask(Request::Post("punchcard/preview", body, player));
+    const Json gift = Ask(Request::Post("punchcard/claim", body, player))["Awards"]["TodayAwards"];
+    const Json tomorrow = Ask(Request::Post("punchcard/preview", body, player))["FutureAwards"][0]["Awards"];
+    EXPECT_GT(tomorrow[0]["Value"].AsDecimal(), gift[0]["Value"].AsDecimal());
+    return gift;
+  };
+  const Json first = collect();
+  clock.Advance(24h * 6);
+  EXPECT_EQ(collect(), first);
+  clock.Advance(24h);
+  EXPECT_NE(collect(), first);
+}
+
 TEST_F(ServerTest, CollectionsNameTheirPrizeBeforeAnythingIsFound) {
   const Json collections = Ask(Request::Get("collections", Join()))["Collections"];
   const World& world = server->GetWorld();
