@@ -150,6 +150,22 @@ TEST_F(PublisherTest, EachOfferPaysOnce) {
       409);
 }
 
+TEST_F(PublisherTest, TheSumOfAllOffersIsToldAtTheHighestLevel) {
+  StartAtHome("regional");
+  dismissesMessages = false;
+  server.GetWorld().accounts.Find(Account())->level = server::LevelRules::kHighest;
+  TapInMenu("ProviderMenu/Offers");
+  Decimal bets;
+  for (const char* offer : {"LilyLeap", "BrambleMarket", "KiteHill"}) {
+    ASSERT_TRUE(TapInDialog(fmt::format("OfferWall/{}", offer)));
+    bets += rules["BetsForOffers"][offer].AsDecimal();
+  }
+  ASSERT_TRUE(TapInDialog("OfferWall/NP-closeButton"));
+  ASSERT_TRUE(RunUntil([this] { return FindActive("GenericDialog/Ok"); }, 10));
+  const Decimal usualBet = server.GetWorld().levels.At(server::LevelRules::kHighest).bet;
+  EXPECT_THAT(TextOf("GenericDialog/NP-messageText"), HasSubstr(FormatNumber(bets * usualBet)));
+}
+
 TEST_F(PublisherTest, TheOffersComeBackAsTheyWereAfterAnError) {
   hasBrowser = false;
   StartAtHome("regional");

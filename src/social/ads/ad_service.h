@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/async/signal.h"
+#include "base/decimal.h"
 #include "base/reflect/enum_names.h"
 #include "base/reflect/inject.h"
 #include "social/forward.h"
@@ -42,7 +43,7 @@ class IAdService {
   virtual bool ShowOfferWall(const std::string& unitId) = 0;
 
   Signal<AdEvent> events;
-  Signal<int /*amount*/> rewarded;
+  Signal<Decimal /*amount*/> rewarded;
 };
 
 }  // namespace velkor::social

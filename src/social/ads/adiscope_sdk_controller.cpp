@@ -18,7 +18,7 @@ AdiscopeSdkController::AdiscopeSdkController(IAdService& ads, const AdiscopeSett
                                              CoroutineRunner& runner, Named<Logger, "ADVERTISING"> log)
     : ads_(ads), settings_(settings), services_(services), runner_(runner), log_(log), tasks_(runner) {
   subscriptions_ += ads.events.AddListener([this](AdEvent event) { OnAdEvent(event); });
-  subscriptions_ += ads.rewarded.AddListener([this](int amount) { ShowRewardDialog(amount); });
+  subscriptions_ += ads.rewarded.AddListener([this](const Decimal& amount) { ShowRewardDialog(amount); });
 }
 
 void AdiscopeSdkController::Init() {
@@ -96,7 +96,7 @@ void AdiscopeSdkController::OnAdEvent(AdEvent event) {
   if (event == VideoFailedToShow || (event == VideoFailedToLoad && video_ == Video::Loading)) video_ = Video::Failed;
 }
 
-void AdiscopeSdkController::ShowRewardDialog(int amount) {
+void AdiscopeSdkController::ShowRewardDialog(const Decimal& amount) {
   ui::GenericDialog dialog;
   dialog.title = "DIALOG/STORE_CHIPS_UPDATING_TITLE";
   dialog.message = "DIALOG/STORE_CHIPS_UPDATING_CONTENT";

@@ -28,7 +28,7 @@ class AdiscopeSdkController final : public IAdvertisingSdkController {
   Task<> CoShowVideo();
   void LoadVideo();
   void OnAdEvent(AdEvent event);
-  void ShowRewardDialog(int amount);
+  void ShowRewardDialog(const Decimal& amount);
   void ShowNoVideoDialog();
 
   IAdService& ads_;

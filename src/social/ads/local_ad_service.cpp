@@ -64,7 +64,7 @@ Task<> LocalAdService::CoPlay(Json video) {
   if (isWatching()) {
     const Json reward = co_await CoCall("rewards", Json::Object({{"VideoId", video["VideoId"]}}));
     if (dialog) dialog->OnOk();
-    if (reward) rewarded.Dispatch(reward["Amount"].AsInt(0));
+    if (reward) rewarded.Dispatch(reward["Amount"].AsDecimal(0));
   }
   events.Dispatch(AdEvent::VideoClosed);
 }
@@ -106,7 +106,7 @@ Task<> LocalAdService::CoTakeOffer(std::string id, TaskHandle previous) {
       fmt::format("pages/{}?language={}", id, services_.Get<config::Localizer>().CurrentLanguageCode())));
   if (rewards_[id]) {
     const Json reward = co_await CoCall("offers/" + id, Json::Object());
-    earned_ += reward["Amount"].AsInt(0);
+    earned_ += reward["Amount"].AsDecimal(0);
     if (!offers_.IsRunning()) AnnounceEarned();  // the reply came late
     if (reward) rewards_.Remove(id);
     ShowRewards();
@@ -115,7 +115,7 @@ Task<> LocalAdService::CoTakeOffer(std::string id, TaskHandle previous) {
 }
 
 void LocalAdService::AnnounceEarned() {
-  if (const int amount = std::exchange(earned_, 0); amount > 0) rewarded.Dispatch(amount);
+  if (const Decimal amount = std::exchange(earned_, 0); amount > 0) rewarded.Dispatch(amount);
 }
 
 std::span<GameObject* const> LocalAdService::Offers() const {

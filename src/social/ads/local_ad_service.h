@@ -44,7 +44,7 @@ class LocalAdService final : public IAdService {
   Json video_;
   Json rewards_;  // of the offers that weren't taken yet; null if the network hasn't told them
   Ref<ui::Dialog> wall_;
-  int earned_ = 0;  // and not yet announced
+  Decimal earned_;  // and not yet announced
   TaskHandle loading_, offers_, taking_;
   TaskScope tasks_;
 };
