@@ -4,6 +4,8 @@
 #include "framework/event_manager.h"
 #include "framework/server_time.h"
 #include "meta/menu/menu_alerts.h"
+#include "sequencer/routing/event_action.h"
+#include "sequencer/routing/i_action_router.h"
 #include "tests/support/hud_fixture.h"
 #include "tests/support/test_context.h"
 #include "ui/widgets/raycast_manager.h"
@@ -64,6 +66,18 @@ TEST_F(MainMenuTest, ATapWhileItClosesDoesNothingAndOpensNothingBehindIt) {
   RunFor(2);
   EXPECT_TRUE(IsHome());
   EXPECT_FALSE(FindActive("SettingsDialog"));
+}
+
+TEST_F(MainMenuTest, TheInboxOpensAlsoWhenTheLobbysPromptToReadItWaitsForTheMenu) {
+  ASSERT_TRUE(Tap("MenuButton"));
+  ASSERT_TRUE(IsOpen());
+  sequencer::EventAction prompt(sequencer::EventActionSystem::Inbox);
+  prompt.isUnasked = true;
+  Get<sequencer::IActionRouter>().StartAction(prompt);
+  RunFor(1);
+  EXPECT_FALSE(FindActive("InboxDialog"));
+  ASSERT_TRUE(Tap("MainMenu/Inbox"));
+  EXPECT_TRUE(RunUntil([this] { return FindActive("InboxDialog"); }, 3));
 }
 
 TEST_F(MainMenuTest, ATapBeforeItIsShownOpensItThen) {

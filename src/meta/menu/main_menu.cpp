@@ -105,7 +105,10 @@ void MainMenu::OnTap(std::string_view entry, std::function<void()> handler) {
 }
 
 void MainMenu::OnInboxButtonPressed() {
-  if (documents_->ClientMetaConfig().inboxEnabled) return actions_->Start(EventActionPreset::Inbox, "MainMenu");
+  if (documents_->ClientMetaConfig().inboxEnabled) {
+    Close();  // the lobby's prompt to read letters may wait for it
+    return actions_->Start(EventActionPreset::Inbox, "MainMenu");
+  }
 
   if (!tooltip_) {
     const Shared<Template> prefab = resources_->Load<Template>("Prefabs/Widgets/InboxTooltip");
