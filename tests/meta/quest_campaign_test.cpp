@@ -67,7 +67,7 @@ TEST_F(QuestCampaignTest, AStartGoesOnWhenTheListOfDocumentsIsRefusedOnce) {
 TEST_F(QuestCampaignTest, WispsLandAndFillTheMeterAndARestartShowsTheServersProgress) {
   OfferCampaign(2);
   Reopen();
-  EXPECT_THAT(TextOf("QuestWidget/Timer"), StartsWith("35:59:"));
+  EXPECT_EQ(TextOf("QuestWidget/Word"), "7 days");
   Force({"NoWin"});
   ASSERT_TRUE(Tap("SpinButton"));
   ASSERT_TRUE(RunUntil([this] { return FindActive("WispTrail1_1_0/Body") && FindActive("WispTrail1_1_1/Body"); }));
@@ -292,7 +292,7 @@ TEST_F(QuestCampaignTest, AQuestThatRunsOutDuringASpinOrBehindItsDialogStartsOve
     if (!opensDialog) ASSERT_TRUE(SpinWithoutWin());
     ASSERT_TRUE(RunUntil([this] { return FindActive("Holder/Gate"); }, 5)) << opensDialog;
     RunFor(2);
-    EXPECT_THAT(TextOf("QuestWidget/Timer"), StartsWith("35:59:"));
+    EXPECT_EQ(TextOf("QuestWidget/Word"), "7 days");
     if (opensDialog) ASSERT_TRUE(Tap("Frame/Ok"));
     RunFor(1);
     ASSERT_TRUE(SpinWithoutWin());
