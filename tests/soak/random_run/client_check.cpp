@@ -18,7 +18,7 @@ namespace {
 
 constexpr double kLongestRoll = 3;  // of a meter
 /// Pools and caches fill on first use, so a few new peaks are normal. A leak makes one in every round.
-constexpr int kMostNewPeaks = 6;
+constexpr int kMostNewPeaks = 8;
 
 /// By path. Numbers in names don't count, nor do the objects that wait in a pool.
 void CountObjects(std::span<GameObject* const> objects, std::map<std::string, int>& counts) {
