@@ -9,7 +9,7 @@ import re
 import subprocess
 import sys
 
-FURTHER_SEEDS = range(101, 105)
+FURTHER_SEEDS = range(1, 9)
 
 expected, *command = sys.argv[1:]
 for seed in [[], *(["--seed", str(seed)] for seed in FURTHER_SEEDS)]:  # the last one counts
