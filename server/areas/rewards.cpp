@@ -88,7 +88,7 @@ Json FindReward(World& world, const Player& player, std::string_view offerId) {
   throw Refusal(404, "There is no such reward.");
 }
 
-bool HasAllAllowed(const Json& reward) {
+bool IsLimitReached(const Json& reward) {
   const int limit = reward["PlayerLimit"].AsInt(0);
   return limit > 0 && reward["Bought"].AsInt() >= limit;
 }
@@ -98,7 +98,7 @@ Json Purchase(World& world, Call& call) {
   Json reward = FindReward(world, player, call.body["OfferId"].ToText());
   const int cost = reward["Cost"].AsInt();
   const int error = reward["QuantityRemaining"].AsInt(1) <= 0  ? kSoldOut
-                    : HasAllAllowed(reward)                    ? kLimitReached
+                    : IsLimitReached(reward)                   ? kLimitReached
                     : player.Balance(Currency::Loyalty) < cost ? kTooFewPoints
                                                                : 0;
   if (error) return Json::Object({{"RewardErrorCode", error}});
@@ -123,7 +123,7 @@ void AddRewards(Routes& routes, World& world) {
   world.rulesTypes.Add<RewardsRules>("Rewards");
   routes.On("GET rewards/v2/rewards", [&world](Call& call) {
     auto rewards = ListRewards(world, *call.player);
-    std::erase_if(rewards, HasAllAllowed);  // the wallet has them
+    std::erase_if(rewards, IsLimitReached);  // the wallet has them
     return Json::Object({{"Rewards", Write(rewards)}});
   });
   routes.On("GET rewards/v2/details",

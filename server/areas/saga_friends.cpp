@@ -143,7 +143,7 @@ Json Profile(World& world, Call& call) {
     }
   }
   return Json::Object(
-      {{"Level", SimulatedProgress(*call.player, person->level)}, {"NumCompletedDifficulties", Write(counts)}});
+      {{"Level", SimulatedProgress(*call.player, person->levelsInAWeek)}, {"NumCompletedDifficulties", Write(counts)}});
 }
 
 }  // namespace

@@ -33,7 +33,7 @@ Account* AccountOf(World& world, const Person& person, std::string_view otherUse
 }
 
 bool Plays(World& world, const Person& person, std::string_view otherUser) {
-  return person.level > 0 || AccountOf(world, person, otherUser);
+  return person.levelsInAWeek > 0 || AccountOf(world, person, otherUser);
 }
 
 std::string PortraitUrl(const World& world, const Person& person) {

@@ -17,7 +17,7 @@ struct Person {
   std::string_view id;  // in the social network's tokens, and for `World::nextSignIn`
   int64_t coreUserId;   // what clients know them by
   std::string_view firstName, lastName;
-  int level;  // that the simulated player gains in a week; 0 for somebody who plays only once they have an account here
+  int levelsInAWeek;  // of the simulated player; 0 for somebody who plays only once they have an account here
 
   std::string Name() const;
 };

@@ -3,6 +3,7 @@
 #include "base/containers/collections.h"
 #include "base/files.h"
 #include "base/text/text.h"
+#include "meta/saga/model/saga_configs.h"
 #include "server/levels.h"
 
 #include <cmath>
@@ -337,7 +338,7 @@ class Checker {
       for (const Json& node : zone["Nodes"].Items()) {
         shown.push_back(node["NodeId"].AsText(""));
         const Json& offset = node["OverridePreset"].AsBool(false) ? node["Offset"] : Json();
-        if (std::abs(offset["x"].AsDouble(0)) > zone["ZoneWidth"].AsDouble(2520) / 2 ||
+        if (std::abs(offset["x"].AsDouble(0)) > zone["ZoneWidth"].AsDouble(meta::SagaMapZoneConfig().zoneWidth) / 2 ||
             std::abs(offset["y"].AsDouble(0)) > zone["ZoneHeight"].AsDouble(0) / 2)
           Report("SagaMapClient", fmt::format("Zones[{}].Nodes[{}].Offset", zone["ZoneId"].AsText(""), shown.back()),
                  "is off the zone's page");
