@@ -1,4 +1,5 @@
 #include "devtools/automation/touch_point.h"
+#include "engine/animation/animator.h"
 #include "engine/input/input.h"
 #include "meta/draws/basic_gacha_api_controller.h"
 #include "tests/games/casual/premium_game_fixture.h"
@@ -87,6 +88,23 @@ TEST_F(GachaTest, TheLastCollectibleOpensTheBook) {
   ASSERT_TRUE(RunUntil([&] { return FindActive("BoosterAward/Stamp") || (static_cast<void>(Tap("Ok", 0.1)), false); }));
   EXPECT_TRUE(FinishDraw());
   EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+}
+
+TEST_F(GachaTest, AGoldenCapsuleIsNotSeenAgainInADrawOfSeveral) {
+  onPlayed = [](server::HttpReply& reply) {
+    const Json draw = Json::Parse(reply.body);
+    const Json golden = Json(draw["AwardEvent"]["Items"][0]).Set("Rarity", "Rare");
+    const Json award = Json::Object({{"Items", Json::Array({golden})}});
+    reply.body = Json::Object({{"AwardEvent", award}, {"Common", draw["Common"]}}).ToText();
+  };
+  ASSERT_TRUE(Tap("MoorMachine/DrawOne"));
+  const auto& capsule = FindActive("MoorMachine/Capsule")->Require<Animator>();
+  EXPECT_TRUE(RunUntil([&] { return capsule.IsInState("Rare"); }));
+  ASSERT_TRUE(FinishDraw());
+
+  onPlayed = {};
+  ASSERT_TRUE(Tap("MoorMachine/DrawMany"));
+  EXPECT_TRUE(RunUntil([&] { return capsule.IsInState("Common"); }));
 }
 
 TEST_F(GachaTest, AReplyWithoutAnAwardLeavesNothingLocked) {

@@ -8,7 +8,8 @@ namespace velkor::casual {
 
 DrawerView::DrawerView(GameObject& background, GameObject& content, const DrawerConfig& config,
                        const AwardMapConfig& awardMap, Logger& log)
-    : awardMap_(awardMap),
+    : config_(config),
+      awardMap_(awardMap),
       log_(log),
       background_(background.GetComponentInChildren<Animator>(true)),
       content_(content.GetComponentInChildren<Animator>(true)) {
@@ -17,7 +18,6 @@ DrawerView::DrawerView(GameObject& background, GameObject& content, const Drawer
     throw ConfigException(fmt::format("The drawer '{}' lacks an animator or its skeleton.", config.id));
   }
   Reset();
-  SetAward(config.symbolInitType, config.symbolInitRarity, config.symbolInitSubtype);
   content_->SetTrigger("Init");
   content.AddComponent<BoneFollower>().Follow(*skeleton, "Reel", true, false);
 }
@@ -30,6 +30,11 @@ void DrawerView::SetResult(const network::AwardInfo& award) {
   if (isCapsule) return SetAward(item.type, item.rarity, {});
   if (item.items.size() != 1) return log_.Warn("Award Item Count > 1");
   SetAward(item.type, item.rarity, item.items.front().subtype);
+}
+
+void DrawerView::Reset() {
+  background_->SetInteger("Result", kNone);
+  SetAward(config_.symbolInitType, config_.symbolInitRarity, config_.symbolInitSubtype);
 }
 
 void DrawerView::Trigger(std::string_view name) {

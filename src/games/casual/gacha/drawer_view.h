@@ -18,11 +18,11 @@ class DrawerView {
 
   void Activate() { Trigger("Active"); }
   void DrawStart() { Trigger("Start"); }
-  /// Only an award of a single item changes the capsule.
+  /// Only an award of a single item changes the capsule, until the reset.
   void SetResult(const network::AwardInfo& award);
   void DrawStop() { Trigger("Stop"); }
   void Reveal() { background_->SetTrigger("WinStop"); }
-  void Reset() { background_->SetInteger("Result", kNone); }
+  void Reset();
 
  private:
   static constexpr int kNone = -1;
@@ -31,6 +31,7 @@ class DrawerView {
   void SetAward(std::string_view type, std::string_view rarity, std::string_view subtype);
   int Lookup(const AwardMapConfig::Map& map, std::string_view key) const;
 
+  const DrawerConfig& config_;
   const AwardMapConfig& awardMap_;
   Logger& log_;
   Ref<Animator> background_, content_;
