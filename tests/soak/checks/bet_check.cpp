@@ -43,13 +43,14 @@ void BetCheck::ForgetWithDevice(PlayerPrefs& prefs) {
 std::vector<Problem> BetCheck::Update(const CheckedFrame& frame) {
   using enum slots::SpinState;
   Context& root = frame.client;
-  ForgetWithDevice(root.Get<PlayerPrefs>());
   if (IsRaising(frame)) touched_ = frame.now;
   hasRaised_ |= touched_ > 0 && frame.now <= touched_ + kSecondsForAnEffect;
   const auto& screens = root.Get<ui::IMainController>();
   const auto* slot = ui::FindInScreen<slots::BasicSlotsModel>(screens);
-  // The next slot may get the same address.
-  if (!slot) slot_ = nullptr;
+  if (!slot) {
+    slot_ = nullptr;                            // the next one may get the same address
+    ForgetWithDevice(root.Get<PlayerPrefs>());  // an open one still has its bet
+  }
   if (!slot || ui::FindInScreen<slots::SlotOptions>(screens)->isLocal) return {};  // that one bets other chips
   // Later in a spin, the bet may be that of free spins which have just ended.
   const bool wasSpinning = std::exchange(isSpinning_, slot->CurrentSpinState() == Spinning);
