@@ -35,9 +35,14 @@ endif()
 add_compile_options(-Wall -Wextra -Wimplicit-fallthrough -Wnon-virtual-dtor ${warnings_are_errors} -fdiagnostics-color=always -pthread)
 add_link_options(-fuse-ld=lld -Wno-unused-command-line-argument)  # links get the assembler's flags, too
 
+# `file(GLOB)` would find nothing, and lists would fall apart.
+if(PROJECT_SOURCE_DIR MATCHES "[][*?;]")
+  message(FATAL_ERROR "CMake can't build in ${PROJECT_SOURCE_DIR}. Choose a folder without [ ] * ? ; in its path.")
+endif()
+
 # No path of this machine in the binaries, and a precompiled header that is valid in every checkout: see tools/compile.
 add_compile_options(-ffile-prefix-map=${PROJECT_SOURCE_DIR}/= -fdebug-compilation-dir=. "SHELL:-Xclang -fno-pch-timestamp"
-                    "SHELL:-Xclang -relocatable-pch" "SHELL:-Xclang -isysroot -Xclang ${PROJECT_SOURCE_DIR}")
+                    "SHELL:-Xclang -relocatable-pch" "SHELL:-Xclang -isysroot -Xclang \"${PROJECT_SOURCE_DIR}\"")
 find_program(CCACHE ccache)
 if(CCACHE)
   set(CMAKE_CXX_COMPILER_LAUNCHER ${PROJECT_SOURCE_DIR}/tools/compile)
