@@ -13,6 +13,16 @@ Database::Database(const std::filesystem::path& file, const char* schema)
   } else if (!file.empty() && file_size(file) == 0) {
     throw std::runtime_error(fmt::format("{} has been emptied. Restore it, or delete it to begin anew.", name_));
   }
+  try {
+    Open(schema);
+  } catch (const std::exception&) {
+    // A new one that couldn't be filled would count as emptied at the next start.
+    if (!file.empty() && file_size(file) == 0) remove(file);
+    throw;
+  }
+}
+
+void Database::Open(const char* schema) {
   sqlite3* handle = nullptr;
   const int result = sqlite3_open_v2(name_.c_str(), &handle, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr);
   handle_.reset(handle);

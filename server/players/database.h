@@ -25,6 +25,7 @@ class Database {
 
  private:
   friend class Statement;
+  void Open(const char* schema);
   void Check(int result) const;
 
   const std::string name_;

@@ -118,6 +118,16 @@ TEST_F(AccountsTest, WhatAFullDiskCannotKeepHasNotHappened) {
   EXPECT_EQ(Ask(Roll("one")), Ask(Roll("one")));
 }
 
+TEST_F(AccountsTest, AfterAFirstStartOnAFullDiskTheNextOneBeginsAnew) {
+  server.reset();
+  std::filesystem::remove(folder / "accounts.db");
+  {
+    const FullDisk disk(0);
+    EXPECT_THAT(FailureOfStart(), HasSubstr(folder / "accounts.db"));
+  }
+  EXPECT_EQ(FailureOfStart(), "");
+}
+
 TEST_F(AccountsTest, TheOneFileOfEarlierVersionsIsTakenOver) {
   JoinAsNew();
   server.reset();
