@@ -86,6 +86,13 @@ TEST_F(AssetManifestLoaderTest, GoesOnWithoutAny) {
   EXPECT_EQ(Load(), TaskOutcome::Failed);
 }
 
+TEST_F(AssetManifestLoaderTest, NeedsNoPlaceToKeepIt) {
+  std::filesystem::create_symlink("AssetManifest", folder / "AssetManifest");  // nobody can follow it
+  PublishHashes(R"([{"Version": "1.0.0", "Hash": "h1"}])");
+  EXPECT_EQ(Load(), TaskOutcome::Finished);
+  EXPECT_EQ(Model().ManifestHash(), "h1");
+}
+
 TEST_F(AssetManifestLoaderTest, LeavesTheProgramsOwnBundlesUnlessTheWhitelistNamesThem) {
   program.resources.AddFolder(folder / "resources");
   WriteFile(

@@ -49,7 +49,8 @@ void AssetManifestApiController::InvalidateCachedManifest() { prefs_.DeleteKey(k
 
 Task<std::optional<AssetManifest>> AssetManifestApiController::CoGetManifest(std::string assetManifestUrl) {
   if (assetManifestUrl.empty()) co_return std::nullopt;
-  const bool hasOldOne = std::filesystem::exists(file_);  // which will do
+  std::error_code unreadable;
+  const bool hasOldOne = std::filesystem::exists(file_, unreadable);  // which will do
   const network::ApiReply<network::HttpReply> reply = co_await Send<network::HttpReply>(
       hasOldOne ? Interactive : Essential, network::Request::Get(assetManifestUrl, {{"Cache-Control", "no-cache"}}),
       {.showsNotice = false, .unauthenticated = network::HttpHeaders()});
