@@ -206,8 +206,11 @@ TimeSpan HttpListener::Loop::UntilNextDue() const {
   return due - clock.Uptime();
 }
 
-HttpListener::HttpListener(uint16_t port, const DeviceClock& clock, Handler handler)
-    : loop_(std::make_unique<Loop>(port, clock, std::move(handler))) {}
+HttpListener::HttpListener(uint16_t port, const DeviceClock& clock, Handler handler) try
+    : loop_(std::make_unique<Loop>(port, clock, std::move(handler))) {
+} catch (const boost::system::system_error& error) {
+  throw std::runtime_error(fmt::format("Port {} can't be used: {}", port, error.code().message()));
+}
 HttpListener::~HttpListener() = default;
 
 uint16_t HttpListener::Port() const { return loop_->acceptor.local_endpoint().port(); }
