@@ -176,6 +176,15 @@ TEST_P(FriendsTest, AGiftIsSentWhileTheQuestionWhomToInviteIsStillOpen) {
   EXPECT_TRUE(TapInDialog("GenericDialog/NP-cancelButton")) << "no waiting alert covers it";
 }
 
+TEST_P(FriendsTest, GiftsNeedNoRestrictions) {
+  server.Misbehave({.path = "gifts/restrictions", .trouble = server::Trouble::Status, .times = 0, .status = 404});
+  StartAtHome(GetParam());
+  SignIn();
+  OpenInbox();
+  EXPECT_TRUE(PressRow("INBOX/SEND_TITLE"));
+  EXPECT_FALSE(PressRow("INBOX/SEND_TITLE"));
+}
+
 TEST_P(FriendsTest, FriendsOnlyHearOfAGiftThatTheServerHasTaken) {
   analytics::RecordedEvents events;
   bind = [&](TestModule& module) { module.Rebind<analytics::IEventTracker>().To(events).CrossContext(); };

@@ -127,7 +127,8 @@ Task<> FriendGifts::CoLoadFriends() {
   ISocialSdkController::Users friends = co_await services_.Get<ISocialSdkController>().CoGetFriends();
   if (!friends || friends->empty()) co_return;
   co_await CoSendLeft();
-  if (!co_await api_.GetGiftRestrictions()) co_return;
+  const auto restrictions = co_await api_.GetGiftRestrictions();
+  if (!restrictions && restrictions.status != 404) co_return;  // a server that restricts nobody may lack the call
   friends_ = *std::move(friends);
   std::erase_if(friends_, [](const SocialUser& user) { return !user.appInstalled; });
   changed.Dispatch();
