@@ -19,8 +19,8 @@ class GameCardButton final : public With<Component, ConfigManager, sequencer::IA
                                          sequencer::PresetEventActionLoader, ui::SoundManager> {
  public:
   void OnCreated() override {
-    auto* button = GetComponent<ui::BaseButton>();
-    if (button) Keep(button->ButtonPressedEvent().AddListener([this, button] { OnPress(*button); }));
+    auto& button = Object().GetOrAddComponent<ui::BaseButton>();
+    Keep(button.ButtonPressedEvent().AddListener([this, &button] { OnPress(button); }));
   }
 
  private:

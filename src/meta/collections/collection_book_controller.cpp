@@ -22,7 +22,7 @@ void CollectionBookController::InitPageButton(GameObject& button, int step) {
       index >= 0 && index < std::ssize(ids_) && services_.Get<CollectionDataModel>().HasCollection(ids_[index]);
   button.SetActive(exists);
   if (!exists) return;
-  presses_ += button.Require<ui::BaseButton>().ButtonPressedEvent().AddListener(
+  presses_ += button.GetOrAddComponent<ui::BaseButton>().ButtonPressedEvent().AddListener(
       [this, index] { Open(static_cast<int>(index)); });
 }
 

@@ -18,8 +18,7 @@ namespace velkor::onboarding {
 
 Task<> AgeGateDialogController::CoInitAgeGate(sequencer::TargetsParams params) {
   if (params.targets.size() != 4) throw ConfigException("InitAgeGate needs four targets.");
-  const Ref<ui::BaseButton> ok = params.targets[0].Get().GetComponentInChildren<ui::BaseButton>(true);
-  if (!ok) throw ConfigException("The first target of InitAgeGate has no button.");
+  const Ref<ui::BaseButton> ok = ui::GetOrAddButton(params.targets[0].Get());
   const Ref<ui::ScrollViewSnapVertical> picker = params.targets[1].Get().Require<ui::ScrollViewSnapVertical>();
   GameObject& content = params.targets[2].Get();
   const GameObject& model = params.targets[3].Get();

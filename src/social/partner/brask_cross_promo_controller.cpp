@@ -91,9 +91,7 @@ Task<> BraskCrossPromoController::CoShowIcon(ServiceMessage message) {
   if (!canShow) co_return;
   icon_ = services_.Get<ui::IMainView>().InstantiateAndAnchorPrefab(*prefab, AnchorLocation::LowerLeft, {0, 0, -100});
   ShowImage(icon_->FindDeep("Icon"), message.messageId, kServiceResourceKeyIcon);
-  auto* button = icon_->GetComponentInChildren<ui::BaseButton>();
-  if (!button) co_return;
-  iconPress_ = button->ButtonPressedEvent().AddListener([this, message] {
+  iconPress_ = ui::GetOrAddButton(*icon_).ButtonPressedEvent().AddListener([this, message] {
     sdk_.ServiceExecuteMessageAction(message.messageId, kServiceActionKeyIcon);
     RenderView(message, true);
     RemoveIcon();
@@ -161,9 +159,8 @@ void BraskCrossPromoController::FillMultilink5(ui::Dialog& dialog, uint32_t mess
 }
 
 void BraskCrossPromoController::ConnectLink(ui::Dialog& dialog, GameObject* button, uint32_t messageId) {
-  auto* widget = button ? button->GetComponent<ui::BaseButton>() : nullptr;
-  if (!widget) return;
-  links_ += widget->ButtonPressedEvent().AddListener([this, &dialog, messageId] {
+  if (!button) return;
+  links_ += button->GetOrAddComponent<ui::BaseButton>().ButtonPressedEvent().AddListener([this, &dialog, messageId] {
     if (dialog.IsClosing()) return;
     sdk_.ServiceExecuteMessageAction(messageId, kServiceActionKeyLink);
     dialog.OnClose();

@@ -49,9 +49,7 @@ Task<> TevashCrossPromoDialog::CoShowGame() {
   if (!art) co_return QvLog::LogError("Could not find game art{}", game->gameObjectName);
   prefs.SetString(lastKey, choice);
   art->SetActive(true);
-  auto* button = art->GetComponent<ui::BaseButton>();
-  if (!button) button = &art->AddComponent<ui::BaseButton>();
-  Keep(button->ButtonPressedEvent().AddListener([this, action = game->action] {
+  Keep(art->GetOrAddComponent<ui::BaseButton>().ButtonPressedEvent().AddListener([this, action = game->action] {
     services_.Get<sequencer::IActionRouter>().StartAction(
         services_.Get<sequencer::PresetEventActionLoader>().CreateEventAction(action));
   }));

@@ -139,6 +139,16 @@ TEST_F(PickerTest, TheInteractivePickerShowsItsAwardsAndPaysTheOneThatIsChosen) 
   EXPECT_EQ(Get<player::PlayerProgressManager>().PremiumBalance(), gems + won.AsDecimal());
 }
 
+TEST_F(PickerTest, AnOptionWhoseArtHasNoButtonCanBePicked) {
+  EditedDocuments documents(*this);
+  documents.EditText("FoxHollow", "dunmarrow/foxhollow\",\"Asset\":\"FoxHollow/Lantern",
+                     "dunmarrow/quests\",\"Asset\":\"Quests/Badges/Gate");
+  bind = [&](TestModule& module) { documents.Bind(module); };
+  ASSERT_TRUE(Win(kOutcome));
+  EXPECT_TRUE(Pick("Lantern7"));
+  StopProgram();
+}
+
 TEST_F(PickerTest, OnAScreenOfItsOwnItReturnsToTheSlot) {
   EditedDocuments documents(*this);
   documents.edited["GameManifest"] = Json::Parse(R"({"GameConfigs": [{"Id": "LanternMoor", "ServerId": "LanternMoor",

@@ -27,8 +27,7 @@ Task<> BasicPickerView::CoBuildOptions() {
     views_.AddById(config.name, object);
     built_.push_back({config.name, config.parent, object});
 
-    PickerOptionView& option = options_.emplace_back(object, object.GetComponentInChildren<ui::BaseButton>(true));
-    if (!option.button) continue;
+    PickerOptionView& option = options_.emplace_back(object, ui::GetOrAddButton(object));
     option.button->SetButtonEnabled(false);
     option.pressed = option.button->ButtonPressedEvent().AddListener([this, index] { picked_.Dispatch(index); });
   }

@@ -63,11 +63,11 @@ GameObject& ElementSagaChallengeDecorator::ViewAt(const ArgsParams& p, size_t in
 
 void ElementSagaChallengeDecorator::SetupChallenge(const ArgsParams& p) {
   buttons_.Clear();
-  play_ = ViewAt(p, 0).Require<ui::ScalingButton>();
+  play_ = ViewAt(p, 0).GetOrAddComponent<ui::ScalingButton>();
   play_->ClearButtonPressedEvent();
   buttons_ += play_->ButtonPressedEvent().AddListener([this] { ButtonPlayChallengeClicked(); });
   if (p.args.size() < 2) return;
-  auto& map = ViewAt(p, 1).Require<ui::BaseButton>();
+  auto& map = ViewAt(p, 1).GetOrAddComponent<ui::BaseButton>();
   map.ClearButtonPressedEvent();
   buttons_ +=
       map.ButtonPressedEvent().AddListener([this] { starter_.ShowMap(SagaBiEnum::nodedialog, page_.Location()); });
@@ -111,8 +111,8 @@ Task<> ElementSagaChallengeDecorator::CoChallengeDialogInit(ArgsParams p) {
     co_await Seconds(delay);
 
   page_.SetLocation(first.location);
-  left_ = ViewAt(p, 0).Require<ui::ScalingButton>();
-  right_ = ViewAt(p, 1).Require<ui::ScalingButton>();
+  left_ = ViewAt(p, 0).GetOrAddComponent<ui::ScalingButton>();
+  right_ = ViewAt(p, 1).GetOrAddComponent<ui::ScalingButton>();
   arrows_.Clear();
   arrows_ += left_->ButtonPressedEvent().AddListener(
       [this] { Browse(map_.GetPreviousLocation(page_.Location()), "ChallengeDialogLeftButtonClicked"); });

@@ -103,7 +103,7 @@ void ElementSagaCompleteDecorator::ConnectButtons(const sequencer::ArgsParams& p
   const auto connect = [&](size_t index, auto listener) {
     if (index >= p.args.size()) return;
     GameObject& button = sequencer::TargetGameObject(services_.Get<sequencer::ViewLookup>(), p.args[index]).Get();
-    buttons_ += button.Require<ui::BaseButton>().ButtonPressedEvent().AddListener(listener);
+    buttons_ += button.GetOrAddComponent<ui::BaseButton>().ButtonPressedEvent().AddListener(listener);
   };
   connect(0, [this] {
     sequencer::EventActionCallbackParams answer{std::string(EnumName(SagaDialogResults::Replay))};

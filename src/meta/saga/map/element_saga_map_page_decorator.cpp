@@ -96,8 +96,8 @@ Task<> ElementSagaMapPageDecorator::CoBuildNode(SagaNode location) {
   if (!node) co_return;
   nodes_[location.nodeId] = node;
   const auto onClick = [this, location] { tasks_.Start(CoOnNodeClicked(location)); };
-  if (auto* widget = node->GetComponent<ui::BaseButton>()) clicks_ += widget->ButtonPressedEvent().AddListener(onClick);
-  if (auto* button = node->GetComponent<Button>()) clicks_ += button->Clicked().AddListener(onClick);
+  auto* button = node->GetComponent<Button>();
+  clicks_ += (button ? button->Clicked() : ui::GetOrAddButton(*node).ButtonPressedEvent()).AddListener(onClick);
   co_await NextFrame();
 }
 

@@ -65,10 +65,10 @@ void ElementSagaMapWidgetDecorator::StartBuildingSagaStatsWidget() {
 
 void ElementSagaMapWidgetDecorator::OnMapWidgetBuilt() {
   map_.StartUpdateMapWidget();
-  const GameObject* view = element_.Get<sequencer::ViewLookup>().GetView("QuestionButton");
-  if (auto* button = view ? view->GetComponent<ui::BaseButton>() : nullptr) {
-    question_ = button->ButtonPressedEvent().AddListener([this] { GoToJourneyQuestion(); });
-  }
+  GameObject* view = element_.Get<sequencer::ViewLookup>().GetView("QuestionButton");
+  if (!view) return;
+  question_ =
+      view->GetOrAddComponent<ui::BaseButton>().ButtonPressedEvent().AddListener([this] { GoToJourneyQuestion(); });
 }
 
 void ElementSagaMapWidgetDecorator::MapWidgetUpdate(const std::string& zoneId) {

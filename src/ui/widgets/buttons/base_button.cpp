@@ -155,4 +155,9 @@ void Describe(Fields& f, BaseButton& button) {
   f("IsTapEffectEnabled", button.isTapEffectEnabled_);
 }
 
+BaseButton& GetOrAddButton(GameObject& object) {
+  auto* button = object.GetComponentInChildren<BaseButton>(true);
+  return button ? *button : object.AddComponent<BaseButton>();
+}
+
 }  // namespace velkor::ui

@@ -105,4 +105,7 @@ class BaseButton : public GuiWidgetBase {
 };
 void Describe(Fields& f, BaseButton& button);
 
+/// For art that is to be tapped: the button on the object or below it. Without one, the object becomes a button.
+BaseButton& GetOrAddButton(GameObject& object);
+
 }  // namespace velkor::ui
