@@ -307,11 +307,16 @@ TEST_F(EffectsTest, AnInstantLookTurnsTheBackAxisToTheTarget) {
   }
 }
 
-TEST_F(EffectsTest, AFollowerGlidesToItsTarget) {
-  auto& follower = Make<SmoothFollowProjectile>(R"({"Components": {"SmoothFollowProjectile": {}}})");
-  follower.RegisterObjectToFollow(Make(R"({"Position": [50, -50]})"));
+TEST_F(EffectsTest, AFollowerGlidesToItsTargetsOneAfterTheOther) {
+  GameObject& root = Make(R"({"Name": "Root", "Children": [
+      {"Name": "First", "Position": [50, -50]}, {"Name": "Second", "Position": [90, 70]},
+      {"Name": "Camera", "Components": {"SmoothFollowProjectile": {"Target": "First"}}}]})");
+  const GameObject& camera = root.Require("Camera");
   Run(1);
-  EXPECT_LT(Distance(follower.Object().LocalPosition(), Vector3(51, 3, -10)), 0.01f);
+  EXPECT_LT(Distance(camera.LocalPosition(), Vector3(51, 3, -10)), 0.01f);
+  EXPECT_TRUE(root.Require("Camera").Send("RegisterObjectToFollow", Json(root.Require("Second").Path())));
+  Run(1);
+  EXPECT_LT(Distance(camera.LocalPosition(), Vector3(91, 71, -10)), 0.01f);
 }
 
 }  // namespace

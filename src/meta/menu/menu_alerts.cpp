@@ -1,5 +1,6 @@
 #include "meta/menu/menu_alerts.h"
 
+#include "engine/templates/fields.h"
 #include "engine/text/text.h"
 #include "framework/config_manager.h"
 #include "framework/event_manager.h"
@@ -67,5 +68,7 @@ Task<> MenuAlerts::CoWatchDate() {
     if (today > std::exchange(lastDate, today)) dailyGift_->Prepare();
   }
 }
+
+void Describe(Fields& f, MainMenuAlertBanner&) { f.Message("SetVisible", &MainMenuAlertBanner::SetVisible); }
 
 }  // namespace velkor::meta

@@ -47,6 +47,9 @@ class MainMenuAlertBanner final : public Component {
  public:
   void SetVisible(bool isVisible) { Object().SetActive(isVisible); }
   bool IsVisible() const { return Object().IsActiveInHierarchy(); }
+
+ private:
+  friend void Describe(Fields& f, MainMenuAlertBanner& banner);
 };
 
 }  // namespace velkor::meta

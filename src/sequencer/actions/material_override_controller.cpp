@@ -13,6 +13,7 @@ void Describe(Fields& f, MaterialOverrideProperty& p) {
 void Describe(Fields& f, MaterialOverrideController& c) {
   f("Properties", c.properties_)("RefreshMode", c.refreshMode_);
   f("DefaultColorPropertyName", c.defaultColorPropertyName_)("HasChildren", c.hasChildren_);
+  f.Message("Refresh", &MaterialOverrideController::Refresh);
 }
 
 const MaterialOverrideProperty* MaterialOverrideController::FindColor() const {

@@ -35,7 +35,9 @@ void VIPFrame::SetSize(float height) {
   Object().SetLocalPosition(Object().LocalPosition() + Vector3(0, plaqueOffset_ - position.y, 0));
 }
 
-void Describe(Fields& f, VIPFrame& frame) { f("DefaultScale", frame.defaultScale_)("Plaque", frame.plaque_); }
+void Describe(Fields& f, VIPFrame& frame) {
+  f("DefaultScale", frame.defaultScale_)("Plaque", frame.plaque_).Message("SetSize", &VIPFrame::SetSize);
+}
 
 void DoubleXPBoostHUD::OnFirstFrame() {
   if (button_) Keep(button_->ButtonPressedEvent().AddListener([this] { OnButtonPressed(); }));

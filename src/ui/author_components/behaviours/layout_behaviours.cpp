@@ -238,6 +238,7 @@ void RendererBoundsAnchor::UpdateAnchor() {
 void Describe(Fields& f, RendererBoundsAnchor& anchor) {
   f("Target", anchor.target_)("AnchorLocation", anchor.side_)("Padding", anchor.padding_);
   f("RunOnlyOnce", anchor.runsOnlyOnce_)("WithBoundSize", anchor.countsOwnSize_);
+  f.Message("UpdateAnchor", &RendererBoundsAnchor::UpdateAnchor);
 }
 
 void AddLayoutBehaviours(Components& components) {

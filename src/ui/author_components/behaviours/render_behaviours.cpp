@@ -152,6 +152,7 @@ void PulseScale::OnUpdate() {
 void Describe(Fields& f, PulseScale& pulse) {
   f("TargetPulseScale", pulse.targetScale_)("PulseSpeed", pulse.speed_)("PulseOnAwake", pulse.pulsesOnAwake_);
   f("RunContinuously", pulse.isContinuous_).Message("Pulse", &PulseScale::Pulse);
+  f.Message("SetContinuous", &PulseScale::SetContinuous).Message("StopPulse", &PulseScale::StopPulse);
 }
 
 void UnpausableAnimation::PlayAnimation(const std::string& state) {

@@ -102,8 +102,8 @@ void Describe(Fields& f, AutoScaleComponent& scale) {
   f("NeedScalePosition", scale.needScalePosition_);
 }
 
-void SmoothFollowProjectile::RegisterObjectToFollow(GameObject& target) {
-  target_ = target;
+void SmoothFollowProjectile::RegisterObjectToFollow(const std::string& path) {
+  target_ = GetScene().Find(path);
   state_ = State::TransitionToNextTarget;
 }
 
@@ -128,7 +128,9 @@ void SmoothFollowProjectile::OnUpdate() {
 }
 
 void Describe(Fields& f, SmoothFollowProjectile& follow) {
-  f("Min", follow.min_)("Max", follow.max_).Message("BeginFollowing", &SmoothFollowProjectile::BeginFollowing);
+  f("Target", follow.target_)("Min", follow.min_)("Max", follow.max_);
+  f.Message("RegisterObjectToFollow", &SmoothFollowProjectile::RegisterObjectToFollow);
+  f.Message("BeginFollowing", &SmoothFollowProjectile::BeginFollowing);
 }
 
 void SmoothLookAt::OnLateUpdate() {

@@ -5,6 +5,7 @@
 #include "ui/forward.h"
 
 #include <cstdint>
+#include <string>
 
 namespace velkor::ui {
 
@@ -65,10 +66,11 @@ class AutoScaleComponent final : public Component {
   CameraManager* cameras_ = nullptr;
 };
 
-/// On a camera's object: glides to a target, or follows it within bounds.
+/// On a camera's object: glides to its target, or follows it within bounds.
 class SmoothFollowProjectile final : public Component {
  public:
-  void RegisterObjectToFollow(GameObject& target);
+  /// Glides to another target. A button sends its own path with "SendSourceObject".
+  void RegisterObjectToFollow(const std::string& path);
   void BeginFollowing() { state_ = State::FollowCurrentTarget; }
 
   void OnFirstFrame() override { Object().SetLocalPosition({min_, -10}); }
@@ -79,7 +81,7 @@ class SmoothFollowProjectile final : public Component {
   enum class State : uint8_t { Idle, FollowCurrentTarget, TransitionToNextTarget };
 
   Vector2 min_{3, 3}, max_{3, 3};
-  State state_ = State::Idle;
+  State state_ = State::TransitionToNextTarget;
   Ref<GameObject> target_;
   Vector2 velocity_;
 };

@@ -45,6 +45,7 @@ void Describe(Fields& f, UIToggleSwap& toggle) {
   Describe(f, static_cast<Toggle&>(toggle));
   DescribeFeedback(f, toggle.feedback_);
   f("SelectedObject", toggle.selectedObject_)("UnselectedObject", toggle.unselectedObject_);
+  f.Message("SetValueWithoutTriggerEvent", &UIToggleSwap::SetValueWithoutTriggerEvent);
 }
 
 }  // namespace velkor::ui

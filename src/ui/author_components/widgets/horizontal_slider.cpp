@@ -130,6 +130,12 @@ void Describe(Fields& f, HorizontalSlider& s) {
   f("PanTimeThreshold", s.panTimeThreshold_)("SnapTimeThreshold", s.snapMilliseconds_);
   f.Message("SlideToPreviousPageIndex", &HorizontalSlider::SlideToPreviousPageIndex);
   f.Message("SlideToNextPageIndex", &HorizontalSlider::SlideToNextPageIndex);
+  f.Message("SlideToPageIndex", &HorizontalSlider::SlideToPageIndex);
+  f.Message("SnapToPageIndex", &HorizontalSlider::SnapToPageIndex);
+  f.Message("InitializePosition", &HorizontalSlider::InitializePosition);
+  f.Message("SetInitialPosition", &HorizontalSlider::SetInitialPosition);
+  f.Message("ResetToInitialPosition", &HorizontalSlider::ResetToInitialPosition);
+  f.Message("EnableSlide", &HorizontalSlider::EnableSlide);
 }
 
 }  // namespace velkor::ui

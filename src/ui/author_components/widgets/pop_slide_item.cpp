@@ -132,7 +132,9 @@ void PopSlideItem::OnUpdate() {
 void Describe(Fields& f, PopSlideItem& item) {
   f("Slider", item.slider_)("ButtonMoveThreshold", item.buttonMoveThreshold_)("PopThreshold", item.popThreshold_);
   f("IsLocked", item.isLocked_);
-  f.Message("Open", &PopSlideItem::Open).Message("PopClose", &PopSlideItem::PopClose);
+  f.Message("PopOpen", &PopSlideItem::PopOpen).Message("Open", &PopSlideItem::Open);
+  f.Message("PopClose", &PopSlideItem::PopClose).Message("Reset", &PopSlideItem::Reset);
+  f.Message("Lock", &PopSlideItem::Lock).Message("Unlock", &PopSlideItem::Unlock);
 }
 
 }  // namespace velkor::ui

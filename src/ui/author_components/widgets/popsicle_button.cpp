@@ -34,7 +34,10 @@ void PopsicleButton::SetText(std::string text, std::optional<std::string> messag
 void Describe(Fields& f, PopsicleButton& button) {
   f("GradientController", button.gradient_)("LockObject", button.lockObject_)("Highlight", button.highlight_);
   f("ActiveColor", button.activeColor)("LockedColor", button.lockedColor)("UnlockedColor", button.unlockedColor);
-  f.Message("OnAutoSpin", &PopsicleButton::OnAutoSpin);
+  f.Message("OnAutoSpin", &PopsicleButton::OnAutoSpin).Message("SetClickable", &PopsicleButton::SetClickable);
+  f.Message("ShowLock", &PopsicleButton::ShowLock).Message("ShowHighlight", &PopsicleButton::ShowHighlight);
+  f.Message("SetLocked", &PopsicleButton::SetLocked).Message("SetUnlocked", &PopsicleButton::SetUnlocked);
+  f.Message("SetActive", &PopsicleButton::SetActive).Message("SetGradient", &PopsicleButton::SetGradient);
 }
 
 }  // namespace velkor::ui

@@ -17,7 +17,9 @@ void TableTitleRow::SetTitle(std::string title) {
   if (sectionTitle_) sectionTitle_->SetText(std::move(title));
 }
 
-void Describe(Fields& f, TableTitleRow& row) { f("SectionTitle", row.sectionTitle_); }
+void Describe(Fields& f, TableTitleRow& row) {
+  f("SectionTitle", row.sectionTitle_).Message("SetTitle", &TableTitleRow::SetTitle);
+}
 
 void TableController::UpdateTable() {
   EmptyTable();
@@ -120,6 +122,9 @@ void TableController::CheckRows() {
 void Describe(Fields& f, TableController& table) {
   f("RowPrefab", table.rowPrefab_)("TitleRowPrefab", table.titleRowPrefab_);
   f("TableRowHeight", table.rowHeight_)("ViewHeight", table.viewHeight_)("VisibleRows", table.visibleRows_);
+  f.Message("UpdateTable", &TableController::UpdateTable).Message("EmptyTable", &TableController::EmptyTable);
+  f.Message("ResetTablePosition", &TableController::ResetTablePosition);
+  f.Message("MoveTable", &TableController::MoveTable);
 }
 
 }  // namespace velkor::ui
