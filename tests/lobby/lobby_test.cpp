@@ -4,6 +4,7 @@
 #include "engine/text/text.h"
 #include "framework/event_manager.h"
 #include "lobby/grid/grid_list_view_controller.h"
+#include "lobby/grid/lobby_context_view.h"
 #include "meta/collections/collection_data_model.h"
 #include "player/content_unlock_cheat.h"
 #include "sequencer/params/event_params_factory.h"
@@ -202,6 +203,17 @@ TEST_F(LobbyTest, InSeveralRowsTheScrollIndexCountsColumns) {
   StopProgram();
 }
 
+TEST_F(LobbyTest, TheCardOfAGuidedStartIsShownWithoutLeavingTheList) {
+  rows = 2;
+  Open();
+  const auto* lobby = dynamic_cast<LobbyContextView*>(Get<ui::IMainController>().GetSubview());
+  for (const auto& [game, column] : {std::pair("G3", 1), {"G11", 3}}) {
+    EXPECT_EQ(lobby->GetGameCard(game), FindActive(game)->Parent());
+    RunFor(1);
+    EXPECT_EQ(Column(), column) << game;
+  }
+}
+
 TEST_F(LobbyTest, AnElementTellsTheCardsInsideItTheirGamesEvenUnknownOnes) {
   Publish("Host", Json::Parse(R"({
       "Elements": [{"Id": "C", "ConfigId": "NewBanner", "BindingModules": ["gamecard"]}],
@@ -277,8 +289,12 @@ TEST_F(LobbyTest, TheArrowsScrollAPageAndHideAtTheEnds) {
 }
 
 TEST_F(LobbyTest, ACardThatCannotBeBuiltIsABlankCell) {
-  Publish("GameSnipes", Json::Parse(R"({"SnipeMappings": [{"GameName": "G2", "SnipeIds": ["Unknown", "New"]}],
-      "Snipes": [{"Id": "New", "ConfigId": "NewBanner", "Parent": "Card"}]})"));
+  Publish("GameSnipes", Json::Parse(R"({
+      "SnipeMappings": [{"GameName": "G2", "SnipeIds": ["Unknown", "NoDocument", "NoParent", "Card", "New"]}],
+      "Snipes": [{"Id": "NoDocument", "ConfigId": "NoSuchDocument", "Parent": "Card"},
+                 {"Id": "NoParent", "ConfigId": "NewBanner", "Parent": "Nowhere"},
+                 {"Id": "Card", "ConfigId": "NewBanner", "Parent": "Card"},
+                 {"Id": "New", "ConfigId": "NewBanner", "Parent": "Card"}]})"));
   items[0].Set("Element", "NoSuchDocument");
   items[1].Set("Model", "NewBanner");  // it has no variables, so the card finds no template
   items[2].Set("BindingModules", Json::Array({"nosuchmodule"}));

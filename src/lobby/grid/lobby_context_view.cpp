@@ -97,9 +97,12 @@ GameObject* LobbyContextView::GetGameCard(std::string_view configId) const {
 }
 
 GameObject* LobbyContextView::ShowElement(size_t cell) const {
-  const auto cards = context_->Get<GridListViewController>().GetAllElements();
+  const auto& list = context_->Get<GridListViewController>();
+  const auto cards = list.GetAllElements();
   if (cell >= cards.size() || !cards[cell]) return nullptr;
-  context_->Get<MomentumSnappingScroller>().SnapToAbsoluteIndex(static_cast<int>(cell));
+  const int column = static_cast<int>(cell) / list.Layout().rows;
+  const int firstColumn = list.Layout().GetScrollIndexFromOffset(list.ScrollOffset());
+  context_->Get<MomentumSnappingScroller>().SnapByRelativeIndex(firstColumn - column);
   return &cards[cell]->Object();
 }
 

@@ -67,7 +67,13 @@ void ContextBuilder::AddInstantiators() {
   }
   const sequencer::InitData& initData = services_.Get<ISource<sequencer::InitData>>().Get();
   for (const sequencer::ExternalElement& page : initData.pages) instantiators.Add(page.element);
-  for (const sequencer::ExternalElement& external : initData.externals) instantiators.Add(external.element);
+  for (const sequencer::ExternalElement& external : initData.externals) {
+    try {
+      instantiators.Add(external.element);
+    } catch (...) {
+      log_.Error(std::current_exception(), "Could not add an external element.");
+    }
+  }
 }
 
 Task<bool> ContextBuilder::CoBuildViews() {

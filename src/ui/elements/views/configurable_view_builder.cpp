@@ -38,11 +38,16 @@ Task<bool> ConfigurableViewBuilder::CoBuildPreloadableViews() {
   for (const sequencer::ExternalElement& page : initData->pages) views.push_back({&page.view});
   for (const sequencer::ExternalElement& external : initData->externals) views.push_back({&external.view});
 
-  const bool success = co_await CoBuildAll(views);
+  co_await CoBuildAll(views);
+  const bool success = std::ranges::all_of(std::span(views).first(firstExternal), &PendingView::isReady);
   pages_.clear();
   externals_.clear();
   for (size_t i = firstPage; i < views.size(); ++i) {
-    (i < firstExternal ? pages_ : externals_).push_back(views[i].GetElement());
+    if (i < firstExternal) {
+      pages_.push_back(views[i].GetElement());
+    } else if (views[i].isReady) {
+      externals_.push_back(views[i].GetElement());
+    }
   }
   built_.Publish(success);
   co_return success;

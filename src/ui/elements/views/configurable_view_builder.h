@@ -17,7 +17,8 @@ class ViewPlacer;
 /// Turns configured views into scene objects. All templates and documents load at the same time; then the views are
 /// placed in the order of the list, each after its parent, and child elements are built.
 ///
-/// A view that can't be made is logged and fails the build; the others are still placed. Nothing here throws.
+/// A view that can't be made is logged, and fails the build unless it is an external element; the others are still
+/// placed. Nothing here throws.
 class ConfigurableViewBuilder {
  public:
   INJECT(ConfigurableViewBuilder(CoroutineRunner& runner, const ContextConfigs& configs,
@@ -40,7 +41,7 @@ class ConfigurableViewBuilder {
   /// One view below an object of the caller's choice. Null when it fails.
   Task<GameObject*> CoBuildView(sequencer::ViewConfig view, Ref<GameObject> parent);
 
-  // In the order of the init data, once the preloadable views are built.
+  // In the order of the init data, once the preloadable views are built. Externals that failed are left out.
   const std::vector<Ref<Element>>& Pages() const { return pages_; }
   const std::vector<Ref<Element>>& Externals() const { return externals_; }
 
