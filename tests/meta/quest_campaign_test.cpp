@@ -85,6 +85,16 @@ TEST_F(QuestCampaignTest, WispsLandAndFillTheMeterAndARestartShowsTheServersProg
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
+TEST_F(QuestCampaignTest, TheWidgetMayBeNamedByTheOlderKey) {
+  documents.EditText("WispTrail",
+                     R"("RootElementDefinition":{"ConfigId":"QuestWidget","BindingModules":["campaignquestwidget"]})",
+                     R"("RootElement":"QuestWidget")");
+  Join(12, 2);
+  Reopen();
+  RunFor(1);
+  EXPECT_TRUE(FindActive("Holder/Mill"));
+}
+
 TEST_F(QuestCampaignTest, TheWidgetAppearsInTheLobbyAsSoonAsTheQuestIsJoined) {
   OfferCampaign();
   ServerAccount().level = 1;

@@ -53,6 +53,14 @@ TEST_F(RootElementsTest, FollowTheScreenAndNoBrokenOneHoldsItUp) {
   EXPECT_TRUE(LeaveSlot());
 }
 
+TEST_F(RootElementsTest, AnElementMayBeAWidgetAndADialogOfTheQuest) {
+  Edit("RootElementsMeta", R"({"RootElements": [{"ElementConfigId": "Both", "BindingModules": [
+      "campaignquestwidget", "questdialog", "questleaderboard"]}]})");
+  AddElement("Both");
+  StartAtHome();
+  EXPECT_TRUE(FindActive("Both")) << testing::PrintToString(TakeErrors());
+}
+
 TEST_F(RootElementsTest, WithoutTheirDocumentThereAreNone) {
   documents.edited["RootElementsMeta"] = Json();
   StartAtHome();

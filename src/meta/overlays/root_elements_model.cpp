@@ -49,7 +49,13 @@ std::vector<ElementDefinition> LunetRootElementsModel::GetElementsToCreate(const
   for (const RootElementsConfigInfo& info : infos_) {
     if (IsWanted(info, screen)) add({info.elementConfigId, info.modelConfigId, info.bindingModules});
   }
-  if (auto widget = quest_.GetWidgetFor(screen)) add(*std::move(widget));
+  if (auto widget = quest_.GetWidgetFor(screen)) {
+    const auto* info = FindBy(infos_, widget->configId, &RootElementsConfigInfo::elementConfigId);
+    if (info && widget->modelId.empty()) widget->modelId = info->modelConfigId;
+    if (info && widget->bindingModules.empty()) widget->bindingModules = info->bindingModules;
+    if (widget->bindingModules.empty()) widget->bindingModules = {"campaignquestwidget"};
+    add(*std::move(widget));
+  }
   return elements;
 }
 

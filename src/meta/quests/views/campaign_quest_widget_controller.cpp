@@ -38,9 +38,14 @@ Subscription Count(int& counter) {
 void Describe(Fields& f, WheelProgressParams& p) { f("Duration", p.duration)("Amount", p.amount); }
 
 CampaignQuestWidgetController::CampaignQuestWidgetController(Dependencies element, CoroutineRunner& runner,
-                                                             QuestMetaModel& quests, QuestCountDown& countDown,
+                                                             QuestMetaModel& quests, const ServerTime& time,
                                                              Named<Logger, "QUEST"> log)
-    : element_(element), runner_(runner), quests_(quests), countDown_(countDown), log_(log), tasks_(runner) {}
+    : element_(element),
+      runner_(runner),
+      quests_(quests),
+      countDown_(runner, quests, time, log),
+      log_(log),
+      tasks_(runner) {}
 
 void CampaignQuestWidgetController::InitQuestMilestone(const sequencer::TargetsParams& p) {
   if (p.targets.size() < 5) {
@@ -92,9 +97,8 @@ Task<> CampaignQuestWidgetController::CoChangeQuest() {
   const Subscription busy = CountTask();
   co_await CoClear();
   if (!next) co_return;
-  const auto& element = next->WidgetConfig().rootElementDefinition;
-  if (element && element->configId == element_.Get<ISource<sequencer::EventAction>>().Get().actionId)
-    co_await CoTakeUp();
+  const std::string& ownId = element_.Get<ISource<sequencer::EventAction>>().Get().actionId;
+  if (next->WidgetConfig().GetElement().configId == ownId) co_await CoTakeUp();
 }
 
 Task<> CampaignQuestWidgetController::CoTakeUp() {

@@ -32,7 +32,7 @@ class CampaignQuestWidgetController {
            ui::ViewLockerManager, sequencer::ViewLookup>;
 
   INJECT(CampaignQuestWidgetController(Dependencies element, CoroutineRunner& runner, QuestMetaModel& quests,
-                                       QuestCountDown& countDown, Named<Logger, "QUEST"> log));
+                                       const ServerTime& time, Named<Logger, "QUEST"> log));
 
   /// The targets are the button, the badge's holder, the word, the timer and the meter.
   void InitQuestMilestone(const sequencer::TargetsParams& p);
@@ -66,7 +66,7 @@ class CampaignQuestWidgetController {
   Dependencies element_;
   CoroutineRunner& runner_;
   QuestMetaModel& quests_;
-  QuestCountDown& countDown_;
+  QuestCountDown countDown_;
   Logger& log_;
   bool shows_ = false;
   bool isOffer_ = false;  // the quest wasn't joined yet when it was taken up

@@ -23,8 +23,8 @@ class ElementQuestDialogDecorator {
                             PendingConsumables, sequencer::ViewLookup>;
 
   INJECT(ElementQuestDialogDecorator(Dependencies element, CoroutineRunner& runner, const QuestMetaModel& quests,
-                                     QuestCountDown& countDown))
-      : element_(element), quests_(quests), countDown_(countDown), tasks_(runner) {}
+                                     const ServerTime& time, Named<Logger, "QUEST"> log))
+      : element_(element), quests_(quests), countDown_(runner, quests, time, log), tasks_(runner) {}
 
   /// Places the start, "Milestone_0", "Meter_0" and so on below the target, and then sets their status.
   void BuildQuestProgression(const sequencer::TargetsParams& p);
@@ -54,7 +54,7 @@ class ElementQuestDialogDecorator {
 
   Dependencies element_;
   const QuestMetaModel& quests_;
-  QuestCountDown& countDown_;
+  QuestCountDown countDown_;
   TaskScope tasks_;
   Subscriptions buttons_;
 };

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "base/async/task_loop.h"
-#include "base/reflect/inject.h"
 #include "base/time/date_time.h"
 #include "engine/scene/game_object.h"
 #include "meta/forward.h"
@@ -13,8 +12,7 @@ namespace velkor::meta {
 /// Shows, for the campaign quest on display, either a timer or a word: the days left, or how the quest has ended.
 class QuestCountDown {
  public:
-  INJECT(QuestCountDown(CoroutineRunner& runner, const QuestMetaModel& quests, const ServerTime& time,
-                        Named<Logger, "QUEST"> log))
+  QuestCountDown(CoroutineRunner& runner, const QuestMetaModel& quests, const ServerTime& time, Logger& log)
       : quests_(quests), time_(time), log_(log), tasks_(runner) {}
 
   void SetCountDown(GameObject& timerText, GameObject& wordText);

@@ -36,10 +36,7 @@ void AddWidgetActions(EventSequencerActionMap& actions) {
 }
 
 class CampaignQuestWidgetBindingModule final : public ContextBindingModule {
-  void OnBind() override {
-    Bind<QuestCountDown>().ToSelf();
-    Bind<CampaignQuestWidgetController>().ToSelf();
-  }
+  void OnBind() override { Bind<CampaignQuestWidgetController>().ToSelf(); }
   void OnPostBind() override { AddWidgetActions(GetInstance<EventSequencerActionMap>()); }
 };
 
@@ -54,10 +51,7 @@ void AddDialogActions(EventSequencerActionMap& actions) {
 }
 
 class QuestDialogBindingModule final : public ContextBindingModule {
-  void OnBind() override {
-    Bind<QuestCountDown>().ToSelf();
-    Bind<ElementQuestDialogDecorator>().ToSelf();
-  }
+  void OnBind() override { Bind<ElementQuestDialogDecorator>().ToSelf(); }
   void OnPostBind() override { AddDialogActions(GetInstance<EventSequencerActionMap>()); }
 };
 
@@ -141,7 +135,9 @@ void AddQuestViews(FeatureRegistry& features) {
   actions.Add(&AddDialogActions);
   actions.Add(&AddLeaderboardActions, {"questleaderboard"});
   auto& documents = features.Table<config::DocumentTypes>();
-  documents.AddReference<ui::ElementRootConfig>("RootElementDefinition.ConfigId");
+  for (const char* key : {"RootElement", "RootElementDefinition.ConfigId"})
+    documents.AddReference<ui::ElementRootConfig>(key);
+  documents.AddReference<ui::ElementModelConfig>("RootElementModel");
   documents.AddCodeView("Milestone*");
   documents.AddCodeView("Meter_*");
 }
