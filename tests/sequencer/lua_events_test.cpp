@@ -160,6 +160,11 @@ TEST_F(LuaTest, ClearingADictionaryLeavesItsOwnerAlone) {
   EXPECT_EQ(owned->GetValueForIndex("Fox"), "7");
 }
 
+TEST_F(LuaTest, AListHasAllValuesOfItsTable) {
+  Handle(R"(Ombr.SetActive({ "Panel/Icon", nil, "Panel/Title", group = "Panel/Group" }, false))");
+  for (const char* view : {"Panel/Icon", "Panel/Title", "Panel/Group"}) EXPECT_FALSE(Get(view).IsActive()) << view;
+}
+
 TEST_F(LuaTest, PropertiesCanBeUsedAgainAndReadTheirValues) {
   Handle(R"(local first = Params.PositionProperty(5, 6, 0)
             Ombr.PositionTo("Panel/Icon", Params.PositionProperty(first.TargetValue:GetVector3()))

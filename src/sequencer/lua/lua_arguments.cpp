@@ -76,10 +76,8 @@ Json Convert(lua_State* lua, int index, const LuaArgument& argument) {
       break;
     case LuaKind::Objects:
       Expect(value.IsArray(), "a table");
-      for (size_t i = 1; i <= value.Size(); ++i) {
-        lua_rawgeti(lua, index, static_cast<lua_Integer>(i));
+      for (lua_pushnil(lua); lua_next(lua, index); lua_pop(lua, 1)) {
         Expect(HasType(lua, -1, argument.type), argument.type);
-        lua_pop(lua, 1);
       }
       break;
   }

@@ -39,22 +39,25 @@ Json ReadValue(lua_State* lua, int index, int depth);
 Json ReadTable(lua_State* lua, int table, int depth) {
   if (depth > kMaxDepth) throw std::invalid_argument("tables are nested too deeply");
   luaL_checkstack(lua, 3, nullptr);
-  Json result = Json::Array();
-  for (lua_Integer i = 1; lua_rawgeti(lua, table, i) != LUA_TNIL; ++i) {
-    result.Append(ReadValue(lua, -1, depth + 1));
-    lua_pop(lua, 1);
+  std::vector<std::pair<lua_Integer, Json>> items;
+  Json members;
+  for (lua_pushnil(lua); lua_next(lua, table); lua_pop(lua, 1)) {
+    Json value = ReadValue(lua, -1, depth + 1);
+    if (lua_isinteger(lua, -2)) {
+      items.emplace_back(lua_tointeger(lua, -2), std::move(value));
+    } else if (lua_type(lua, -2) == LUA_TSTRING) {
+      LuaState::Of(lua).Charge(static_cast<double>(members.Size()));  // `Set` searches the members
+      members.Set(ReadString(lua, -2), std::move(value));
+    } else {
+      throw std::invalid_argument("a table has a key that is neither a whole number nor a string");
+    }
   }
-  if (result.Size() > 0) {
-    lua_pop(lua, 1);
-    return result;
-  }
-  while (lua_next(lua, table)) {  // from the nil that ended the loop above
-    if (lua_type(lua, -2) != LUA_TSTRING) throw std::invalid_argument("a table has a key that is not a string");
-    LuaState::Of(lua).Charge(static_cast<double>(result.Size()));  // `Set` searches the members
-    result.Set(ReadString(lua, -2), ReadValue(lua, -1, depth + 1));
-    lua_pop(lua, 1);
-  }
-  return result;
+  if (items.empty()) return members ? members : Json::Array();
+  std::ranges::sort(items, {}, &std::pair<lua_Integer, Json>::first);
+  Json list = Json::Array();
+  for (auto& [index, value] : items) list.Append(std::move(value));
+  for (const auto& [name, value] : members.Members()) list.Append(value);
+  return list;
 }
 
 Json ReadValue(lua_State* lua, int index, int depth) {

@@ -10,8 +10,8 @@ struct lua_State;
 
 namespace velkor::sequencer {
 
-/// A copy of a Lua value, read without metamethods; missing for nil. A table with an item 1, or without any entry, is
-/// an array. Throws for what JSON can't hold.
+/// A copy of a Lua value, read without metamethods; missing for nil. A table with a numbered entry, or without any
+/// entry, is an array of all its values. Throws for what JSON can't hold.
 Json ReadLuaValue(lua_State* lua, int index);
 void PushLuaValue(lua_State* lua, const Json& value);
 /// Gives the table on top of the stack the metatable of that name, which scripts can neither get nor replace.
