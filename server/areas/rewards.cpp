@@ -20,6 +20,7 @@ struct RewardRules {
   int cost = 0, durationDays = 0, quantityRemaining = 0, playerLimit = 0, unlockLevel = 0;
   bool featured = false, nonRefundable = false;
   std::string image, locationGroupId;
+  std::vector<Json> links;
   Texts texts;
 };
 void Describe(Fields& f, RewardRules& r) {
@@ -29,7 +30,7 @@ void Describe(Fields& f, RewardRules& r) {
   f("Cost", r.cost, NotNegative)("DurationDays", r.durationDays, Positive);
   f("QuantityRemaining", r.quantityRemaining, NotNegative)("PlayerLimit", r.playerLimit, NotNegative);
   f("UnlockLevel", r.unlockLevel, Positive)("Featured", r.featured)("NonRefundable", r.nonRefundable);
-  f("Image", r.image)("LocationGroupId", r.locationGroupId)("Texts", r.texts);
+  f("Image", r.image)("LocationGroupId", r.locationGroupId)("Links", r.links)("Texts", r.texts);
 }
 
 /// What the client looks up by id. It reads more than these fields.

@@ -60,6 +60,15 @@ struct CardSliderTest : HudTest {
     RunFor(3);
   }
   static void Press(GameObject& card) { card.Require<ui::BaseButton>().Click(); }
+  /// For a player who has signed in and can just buy it.
+  void OpenFirstReward() {
+    SignIn();
+    ServerAccount().balances["Loyalty"] = price + 5;
+    Get<player::BalancesApiController>().Verify();
+    dismissesMessages = false;
+    Press(*Open<RewardsView>(EventActionPreset::Rewards).GetActivePageCards().front());
+    RunFor(1.5);
+  }
 };
 
 TEST_F(CardSliderTest, AGameIsDownloadedAndOpenedFromItsCard) {
@@ -151,12 +160,7 @@ TEST_F(CardSliderTest, TheWalletAsksGuestsToSignInAndOpensThen) {
 }
 
 TEST_F(CardSliderTest, ARewardIsBoughtWithLoyaltyPointsAndKeptInTheWallet) {
-  SignIn();
-  ServerAccount().balances["Loyalty"] = price + 5;
-  Get<player::BalancesApiController>().Verify();
-  dismissesMessages = false;
-  Press(*Open<RewardsView>(EventActionPreset::Rewards).GetActivePageCards().front());
-  RunFor(1.5);
+  OpenFirstReward();
   ASSERT_TRUE(Tap("RewardDialog/Ok"));
   dismissesMessages = true;
   ASSERT_TRUE(RunUntil([this] { return ServerAccount().balances["Loyalty"] == 5; }));
@@ -164,6 +168,30 @@ TEST_F(CardSliderTest, ARewardIsBoughtWithLoyaltyPointsAndKeptInTheWallet) {
 
   EXPECT_EQ(Open<RewardsWalletView>(EventActionPreset::Wallet).GetActivePageCards().size(), 1u);
   EXPECT_EQ(TextOf("Bottom/Title"), "Tea for two");
+}
+
+TEST_F(CardSliderTest, ARewardHasALinkBeforeItsPurchaseAndAnotherAfterIt) {
+  interceptor = [this](const server::HttpRequest& request) {
+    server::HttpReply reply = server.Answer(request);
+    const bool isDetails = request.path.ends_with("v2/details"), isPurchase = request.path.ends_with("v2/purchase");
+    if (!isDetails && !isPurchase) return reply;
+    const Json body = Json::Parse(reply.body);
+    const Json reward = Json(isDetails ? body : body["PurchasedRewards"][0]).Set("Links", Json::Parse(R"([
+        {"Type": "Post", "Url": "https://a.example/map"},
+        {"Type": "Pre", "Url": "https://a.example/photos", "Label": "Photos", "Description": "See it first"}])"));
+    reply.body = (isDetails ? reward : Json(body).Set("PurchasedRewards", Json::Array({reward}))).ToText();
+    return reply;
+  };
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  OpenFirstReward();
+  EXPECT_EQ(TextOf("RewardDialog/Link/text"), "Photos");
+  ASSERT_TRUE(Tap("RewardDialog/Link"));
+  ASSERT_TRUE(Tap("RewardDialog/Ok"));
+  ASSERT_TRUE(RunUntil([this] { return FindActive("RewardCode/Link"); }));
+  RunFor(1);
+  ASSERT_TRUE(Tap("RewardCode/Link"));
+  EXPECT_THAT(openedAddresses, testing::ElementsAre("https://a.example/photos", "https://a.example/map"));
 }
 
 TEST_F(CardSliderTest, ARewardThatIsSentToSomebodyNeedsAllFieldsOfItsDialog) {

@@ -1,17 +1,28 @@
 #include "lobby/rewards/reward_dialog.h"
 
+#include "base/containers/collections.h"
 #include "base/text/text.h"
 #include "config/localizer.h"
 #include "framework/server_time.h"
 #include "network/account/i_sign_in_flow.h"
 #include "player/player_progress_manager.h"
 #include "ui/widgets/buttons/base_button.h"
+#include "ui/widgets/text/hyper_link_text.h"
 #include "ui/widgets/text/input_textfield.h"
 #include "ui/widgets/widget_parts.h"
 
 #include <algorithm>
 
 namespace velkor::lobby {
+
+void ShowRewardLink(const ui::Dialog& dialog, const std::vector<commerce::RewardLink>& links,
+                    commerce::RewardLinkType type) {
+  GameObject* place = dialog.BodyObject() ? dialog.BodyObject()->Find("Link") : nullptr;
+  const commerce::RewardLink* link = FindBy(links, type, &commerce::RewardLink::type);
+  ui::ShowPart(place, link != nullptr);
+  auto* text = ui::ComponentOf<ui::HyperLinkTextWithDesc>(place);
+  if (text && link) text->SetHyperLink(link->label.empty() ? link->url : link->label, link->url, link->description);
+}
 
 bool RewardDialog::Show(const commerce::RewardDetails& reward, const commerce::RewardRestriction* restriction,
                         const commerce::RewardBuyer& buyer) {
@@ -30,6 +41,7 @@ bool RewardDialog::Show(const commerce::RewardDetails& reward, const commerce::R
     add(Texts().GetTranslation(reward.GetPlayerPurchaseLimitationsText(), {reward.playerLimit}));
   add(reward.termsAndConditionsExtended);
   ui::SetLabelText(FindBodyPart("Terms"), terms);
+  ShowRewardLink(*this, reward.links, commerce::RewardLinkType::Pre);
 
   const std::string obstacle = GetObstacle(reward, restriction);
   const bool needsSignIn = obstacle.empty() && !services_.Get<network::ISignInFlow>().IsLoggedIn();

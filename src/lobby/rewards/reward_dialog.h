@@ -6,12 +6,17 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace velkor::lobby {
 
+/// Fills the dialog's "Link", a `HyperLinkTextWithDesc`, with the first link of that type, or hides it.
+void ShowRewardLink(const ui::Dialog& dialog, const std::vector<commerce::RewardLink>& links,
+                    commerce::RewardLinkType type);
+
 /// Tells all about a reward. Below the body are the texts "Cost", "Terms" and "Reason": why it can't be bought, or else
-/// where to find it. If rewards are sent to somebody, the template has a "Form" in the place of "Reason", with the
-/// fields "FirstName", "LastName" and "Email", or some of them. For a guest, "Ok" offers to sign in.
+/// where to find it; and its link. If rewards are sent to somebody, the template has a "Form" in the place of "Reason",
+/// with the fields "FirstName", "LastName" and "Email", or some of them. For a guest, "Ok" offers to sign in.
 class RewardDialog final : public With<ui::Dialog, commerce::RewardsManager, network::ISignInFlow,
                                        player::PlayerProgressManager, ServerTime> {
  public:

@@ -40,7 +40,11 @@ void ShowRedemptionCode(Uses<ui::ILegacyDialogFactory, config::Localizer> servic
   dialog.message = fmt::format("{}\n{}", texts.GetTranslation("REWARDS/CODE", {reward.redemptionCode}),
                                reward.redemptionInstructionsExtended);
   dialog.ok = texts.GetTranslation("META/UI_OK_BUTTON");
-  services.Get<ui::ILegacyDialogFactory>().ShowDialog(ui::DialogPriority::REWARDS, dialog);
+  dialog.shown = [links = reward.links](const ui::Dialog& shown) {
+    ShowRewardLink(shown, links, commerce::RewardLinkType::Post);
+  };
+  services.Get<ui::ILegacyDialogFactory>().ShowCustomGenericDialog(ui::DialogPriority::REWARDS,
+                                                                   "Prefabs/Dialogs/RewardCode", dialog);
 }
 
 }  // namespace

@@ -43,6 +43,11 @@ void HyperLinkText::OnTapped() {
   }
 }
 
+void Describe(Fields& f, HyperLinkText& link) {
+  Describe(f, static_cast<GuiWidgetBase&>(link));
+  f("TargetURL", link.url_);
+}
+
 void HyperLinkTextWithDesc::SetHyperLink(std::string textLabel, std::string urlLink,
                                          std::optional<std::string> description) {
   GameObject* label = Object().Find("desctext");
@@ -52,8 +57,8 @@ void HyperLinkTextWithDesc::SetHyperLink(std::string textLabel, std::string urlL
 }
 
 void URLButton::OnCreated() {
-  auto* button = GetComponent<BaseButton>();
-  if (button) Keep(button->ButtonPressedEvent().AddListener([this] { device_->OpenAddress(targetUrl_); }));
+  auto& button = Object().GetOrAddComponent<BaseButton>();
+  Keep(button.ButtonPressedEvent().AddListener([this] { device_->OpenAddress(targetUrl_); }));
 }
 
 void Describe(Fields& f, URLButton& button) { f("TargetURL", button.targetUrl_); }

@@ -10,6 +10,7 @@
 namespace velkor::ui {
 
 /// A label, the child "text", that opens an address or runs a callback when it is tapped. Setting one clears the other.
+/// A template gives the address as "TargetURL".
 class HyperLinkText : public GuiWidgetBase {
  public:
   void Inject(WidgetDependencies& services, Device& device);
@@ -20,12 +21,14 @@ class HyperLinkText : public GuiWidgetBase {
   void SetLinkCallback(std::function<void()> callback);
 
  private:
+  friend void Describe(Fields& f, HyperLinkText& link);
   void OnTapped() override;
 
   Device* device_ = nullptr;
   std::string url_;
   std::function<void()> callback_;
 };
+void Describe(Fields& f, HyperLinkText& link);
 
 /// A link with a description, the child "desctext".
 class HyperLinkTextWithDesc final : public HyperLinkText {
