@@ -58,7 +58,7 @@ Decimal SimulateScore(const Person& person, const SagaRules::Node& node, int dif
   const int percent = 80 + static_cast<int>(Fnv1a(node.id + person.Name()) % 41);
   EndedChallenge average;
   average.spinsPlayed = spins;
-  average.totalBet = average.totalWin = spins;
+  average.betsWon = spins;
   return (ScoreOf(average, difficulties) * percent / 100).Floor();
 }
 

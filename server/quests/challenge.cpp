@@ -41,9 +41,8 @@ void Describe(Fields& f, ChallengeRecord& r) {
   EndedChallenge& result = r.result;
   f("ZoneId", result.id.zoneId)("NodeId", result.id.nodeId)("DifficultyId", result.id.difficultyId);
   f("Round", result.id.round)("SpinsPlayed", result.spinsPlayed)("SpinsRemaining", result.spinsRemaining);
-  f("TotalBet", result.totalBet)("TotalWin", result.totalWin)("BiggestWin", result.biggestWin)("Rules", r.rules);
-  f("StartTime", r.startTime)("Counts", r.counts)("SpinWin", r.spinWin)("BetsWon", r.betsWon)("SpinCounts",
-                                                                                              r.spinCounts);
+  f("TotalBet", result.totalBet)("BetsWon", result.betsWon)("Rules", r.rules)("StartTime", r.startTime);
+  f("Counts", r.counts)("SpinWin", r.spinWin)("SpinCounts", r.spinCounts);
 }
 
 void ChallengeRecord::SetRules(const ChallengeRules& latest) {
@@ -123,12 +122,10 @@ Json Challenge::Score(const PlayedRound& played, Random& random) {
   if (record.spinCounts) {
     if (isPaid) ++result.spinsPlayed;
     if (isPaid && result.spinsRemaining) --*result.spinsRemaining;
-    const Before before{record.spinWin, record.betsWon};
+    const Before before{record.spinWin, result.betsWon};
     record.spinWin += played.win;
-    record.betsWon += played.win / played.bet;
+    result.betsWon += played.win / played.bet;
     result.totalBet += played.paidBet;
-    result.totalWin += played.win;
-    result.biggestWin = std::max(result.biggestWin, record.spinWin);
     tasks = AdvanceTasks(played, before, isPaid && random.Between(0.f, 1.f) < record.rules.wildChance);
   }
 
@@ -171,7 +168,7 @@ int Challenge::Measure(const TaskRules& task, const PlayedRound& played, const B
     case TaskType::Win:
       return before.spinWin == 0 && played.win > 0 ? 1 : 0;
     case TaskType::WinAmount:
-      return (record_->betsWon.Floor() - before.betsWon.Floor()).ToInteger<int>();
+      return (record_->result.betsWon.Floor() - before.betsWon.Floor()).ToInteger<int>();
     case TaskType::BigWin:
       return before.spinWin < bigWin && record_->spinWin >= bigWin ? 1 : 0;
     case TaskType::Symbol:

@@ -19,7 +19,6 @@ struct ChallengeRecord {
   DateTime startTime;
   std::vector<int> counts;  // by task
   Decimal spinWin;          // of the last spin with its tumbles
-  Decimal betsWon;          // the sum of all wins, each in bets of its spin
   bool spinCounts = false;  // the last spin was within the limits
 };
 

@@ -61,7 +61,8 @@ struct EndedChallenge {
   bool isCompleted = false;  // or else out of spins or time
   int spinsPlayed = 0;
   std::optional<int> spinsRemaining;
-  Decimal totalBet, totalWin, biggestWin;
+  Decimal totalBet;
+  Decimal betsWon;      // the sum of all wins, each in bets of its spin
   double progress = 0;  // the mean of its tasks, from 0 to 1
 };
 

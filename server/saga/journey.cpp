@@ -12,6 +12,7 @@ void Describe(Fields& f, SagaProgress& p) { f("CompletedNodes", p.completedNodes
 namespace {
 
 constexpr std::string_view kArea = "Saga";
+constexpr int kMostBetsWonInSpin = 10;  // that score, on average
 constexpr std::string_view kStarRatings[] = {"None", "OneStar", "TwoStars", "ThreeStars"};
 
 Decimal AverageBet(const EndedChallenge& challenge) {
@@ -24,17 +25,45 @@ int DifficultyMultiplier(const SagaRules::Node& node, std::string_view difficult
   return static_cast<int>(found - node.challenges.begin()) + 1;
 }
 
+bool CanScore(const ChallengeRules& rules, const Decimal& score, int multiplier) {
+  if (!rules.spins) return true;
+  EndedChallenge best;
+  best.spinsRemaining = rules.spins;
+  best.betsWon = score;  // more than that many points
+  return score <= ScoreOf(best, multiplier);
+}
+
 }  // namespace
 
 Decimal ScoreOf(const EndedChallenge& challenge, int multiplier) {
-  const Decimal bet = AverageBet(challenge);
-  const Decimal wins = bet > 0 ? (challenge.totalWin * 20 / bet).Floor() : Decimal();
-  return (wins + 1000 + 50 * challenge.spinsRemaining.value_or(0)) * multiplier;
+  const int spinsRemaining = challenge.spinsRemaining.value_or(0);
+  const Decimal most = kMostBetsWonInSpin * (challenge.spinsPlayed + spinsRemaining);
+  return ((std::min(challenge.betsWon, most) * 20).Floor() + 1000 + 50 * spinsRemaining) * multiplier;
 }
 
 Journey::Journey(Player& player)
     : player_(player), rules_(player.GetWorld().Rules<SagaRules>("Saga")), progress_(player.Load<SagaProgress>(kArea)) {
   if (rules_.zones.empty()) throw Refusal(404, "There is no saga.");
+  DropImpossibleScores();
+}
+
+void Journey::DropImpossibleScores() {
+  for (const SagaRules::Zone& zone : rules_.zones) {
+    for (const SagaRules::Node& node : zone.nodes) {
+      SagaProgress::Node* record = progress_.completedNodes.Find(node.id);
+      if (!record) continue;
+      bool isPossible = record->results.IsEmpty();
+      Decimal lowest;
+      for (int multiplier = 1; const auto& [difficultyId, challenge] : node.challenges) {
+        if (record->results.Contains(difficultyId)) {
+          isPossible |= CanScore(challenge.goals, record->highScore, multiplier);
+          lowest = ScoreOf({}, multiplier);
+        }
+        ++multiplier;
+      }
+      if (!isPossible) record->highScore = lowest;
+    }
+  }
 }
 
 void Journey::Store() { player_.Store(kArea, progress_); }

@@ -21,8 +21,8 @@ struct SagaProgress {
   int attempts = 0;
 };
 
-/// What a completed challenge scores, the same for any bet. The multiplier is 1 for the easiest difficulty, 2 for the
-/// next.
+/// What a completed challenge scores, the same for any bets. Each spin counts for so much at most that friends can
+/// reach the highest score, too. The multiplier is 1 for the easiest difficulty, 2 for the next.
 Decimal ScoreOf(const EndedChallenge& challenge, int multiplier);
 
 /// A player's progress through the saga during one call. Changes are stored at once.
@@ -46,6 +46,8 @@ class Journey {
   Json NumCompletedDifficulties() const;
 
  private:
+  /// Some from before are higher than any that can be reached now. The player begins anew with the lowest.
+  void DropImpossibleScores();
   bool IsCompleted(std::string_view nodeId, std::string_view difficultyId) const;
   bool IsOpen(const ChallengeId& id) const;
   /// Its main nodes, at that difficulty.

@@ -9,15 +9,15 @@ struct SagaTest : ServerTest {
     return Ask(Request::Post(fmt::format("saga/{}", path), Json::Object(), player), status);
   }
   Json Get(std::string_view rest) { return Ask(Request::Get(fmt::format("saga{}", rest), player)); }
-  Json Spin() {
-    const Json bet = Json::Object({{"CLP", Json::Parse("[1000, 20, 50]")}, {"CHEAT", "NoWin"}});
-    return Ask(Request::Post("Velkor/LanternMoor/cheat", bet, player))["Common"];
+  Json Spin(std::string_view outcome, int multiplier = 50) {
+    const Json bet = Json::Object({{"CLP", Json::Array({20 * multiplier, 20, multiplier})}, {"CHEAT", outcome}});
+    return Ask(Request::Post("Velkor/LanternMoor/cheat", bet, player));
   }
   /// For a challenge that can be played in that game. Returns the last common block.
   Json Win(std::string_view challenge) {
     Post(challenge);
     Post("task/cheat");
-    return Spin();
+    return Spin("NoWin")["Common"];
   }
   Decimal Credits() { return Ask(Request::Get("balances", player))["Credits"].AsDecimal(); }
 
@@ -42,7 +42,7 @@ TEST_F(SagaTest, ACompletedChallengePaysWhatItReportsAndLessWhenReplayed) {
     Post("z1/z1_n1/d1");
     Post("task/cheat");
     const Decimal before = Credits();
-    const Json award = Spin()["CompletedSagaQuest"]["Award"];
+    const Json award = Spin("NoWin")["Common"]["CompletedSagaQuest"]["Award"];
     EXPECT_EQ(award["CompletionAward"].AsDecimal(), completionAward);
     const Decimal chips = award["CompletionAward"].AsDecimal() + award["SpeedBonusCoinAward"].AsDecimal() +
                           award["BetUpBonusCoinAward"].AsDecimal();
@@ -55,6 +55,34 @@ TEST_F(SagaTest, ACompletedChallengePaysWhatItReportsAndLessWhenReplayed) {
   EXPECT_EQ(state["CurrentZone"]["CompletedNodes"]["z1_n1"]["CompletedDifficulties"]["d1"]["TotalAward"].AsDecimal(),
             paid);
   EXPECT_EQ(state["Stats"]["NumCompletedDifficulties"]["d1"].AsInt(), 1);
+}
+
+TEST_F(SagaTest, FreeSpinsFromAHigherBetScoreLikeAnyOthers) {
+  const auto score = [&](int multiplier) {
+    player = Join();
+    Player(server->GetWorld(), *server->GetWorld().accounts.Find(accountId))
+        .Add(Currency::Credits, 1'000'000'000, "Unknown");
+    Spin("FreeSpins", multiplier);
+    Post("z1/z1_n1/d1");
+    Json reply = Spin("FourFoxes");
+    EXPECT_GT(reply["Common"]["Balances"]["Deltas"][0]["Amount"].AsDecimal(), 0);
+    while (reply["FreeSpinStates"][0]["NumRemainingFreeSpins"].AsInt(0) > 0) reply = Spin("NoWin");
+    Post("task/cheat");
+    return Spin("NoWin")["Common"]["CompletedSagaQuest"]["Award"]["Score"].AsDecimal();
+  };
+  EXPECT_EQ(score(5000), score(50));
+}
+
+TEST_F(SagaTest, AScoreThatNobodyCanReachGivesWayToTheNext) {
+  Win("z1/z1_n1/d1");
+  const auto score = [&] { return Get("")["CurrentZone"]["CompletedNodes"]["z1_n1"]["HighScore"].AsDecimal(); };
+  const Decimal reached = score();
+  Account& account = *server->GetWorld().accounts.Find(accountId);
+  Json saga = account.areas["Saga"], nodes = saga["CompletedNodes"], node = nodes["z1_n1"];
+  account.areas["Saga"] = saga.Set("CompletedNodes", nodes.Set("z1_n1", node.Set("HighScore", 40'802'132)));
+  EXPECT_LT(score(), reached);
+  Win("z1/z1_n1/d1");
+  EXPECT_EQ(score(), reached);
 }
 
 TEST_F(SagaTest, TheLastMainNodeCompletesItsZoneOnce) {
