@@ -4,6 +4,7 @@
 #include "base/time/device_clock.h"
 #include "network/transport/request.h"
 #include "network/transport/secret_mask.h"
+#include "server/players/log_in.h"
 
 namespace velkor::server {
 
@@ -70,6 +71,18 @@ HttpReply GameServer::Handle(const HttpRequest& request) {
   }
 }
 
+/// Where the answers to a caller are kept, and under which name.
+std::pair<Answers*, std::string> GameServer::FindAnswers(const Call& call) {
+  if (call.player) return {&world_.accounts.AnswersToPlayers(), call.player->Id()};
+  // Each provider has lists of its own, or what comes often, such as analytics, would push the others' orders out.
+  const std::string provider(call.request.path.substr(0, call.request.path.find('/')));
+  const HttpHeaders& headers = call.request.headers;
+  if (const Account* member = FindMember(world_.accounts, headers))
+    return {&world_.accounts.AnswersToPlayers(), fmt::format("{} {}", member->id, provider)};
+  return {&world_.accounts.AnswersToOthers(),
+          fmt::format("{} {} {}", headers["X-Device-ID"], headers["Authorization"], provider)};
+}
+
 /// In one transaction. A repeated request gets the first answer again.
 HttpReply GameServer::HandleOnce(const Routes::Match& match, const HttpRequest& request) {
   if (const TimeSpan now = world_.clock.Uptime(); now >= nextLook_) {
@@ -83,9 +96,8 @@ HttpReply GameServer::HandleOnce(const Routes::Match& match, const HttpRequest& 
 
   const std::string_view id = request.method == "GET" ? std::string_view() : request.headers[network::kRequestIdHeader];
   const std::string key = fmt::format("{} {} {}", id, request.method, request.path);
-  Answers& answers = call.player ? world_.accounts.AnswersToPlayers() : world_.accounts.AnswersToOthers();
-  const std::string_view caller = call.player ? call.player->Id() : request.headers["X-Device-ID"];
-  if (std::optional<std::string> first = id.empty() ? std::nullopt : answers.Find(caller, key)) {
+  const auto [answers, caller] = FindAnswers(call);
+  if (std::optional<std::string> first = id.empty() ? std::nullopt : answers->Find(caller, key)) {
     call.reply.body = *std::move(first);
     return std::move(call.reply);
   }
@@ -94,7 +106,7 @@ HttpReply GameServer::HandleOnce(const Routes::Match& match, const HttpRequest& 
     call.query[name] = network::UnescapeUri(value);
   if (!request.body.empty()) call.body = Json::Parse(request.body);
   if (const Json json = match.route->handler(call); !json.IsMissing()) call.reply.body = json.ToText();
-  if (!id.empty()) answers.Keep(caller, key, call.reply.body);
+  if (!id.empty()) answers->Keep(caller, key, call.reply.body);
   transaction.Commit();
   return std::move(call.reply);
 }

@@ -47,6 +47,7 @@ class GameServer {
 
  private:
   HttpReply Handle(const HttpRequest& request);
+  std::pair<Answers*, std::string> FindAnswers(const Call& call);
   HttpReply HandleOnce(const Routes::Match& match, const HttpRequest& request);
 
   Logger& log_ = Logger::Get("SERVER");

@@ -14,16 +14,9 @@ Json Failure(int code, std::string_view message) {
   return Json::Object({{"response_code", code}, {"result_msg", message}});
 }
 
-/// The account of the member who calls; null without a valid token.
-Account* FindMember(World& world, const Call& call) {
-  const std::string_view token = AuthorizationOf(call.request.headers, "Bearer");
-  Account* account = world.accounts.FindSocialUser(UserOfToken(token));
-  return account && token == TokenOf(account->socialUser) ? account : nullptr;
-}
-
 /// Turns gems ("game_money") into chips, at the rates that rules/Publisher.json offers.
 Json Exchange(World& world, const Call& call) {
-  Account* account = FindMember(world, call);
+  Account* account = FindMember(world.accounts, call.request.headers);
   if (!account) return Failure(300, "API_ERR_AUTH_ACCESS_TOKEN");
   const Decimal* bets = world.Rules<PublisherRules>("Publisher").betsForGems.Find(call.body["game_money"].AsText(""));
   if (!bets || call.body["type"] != Json("1")) return Failure(300, "API_ERR_REQ_WRONG");
@@ -72,7 +65,7 @@ void AddPublisher(Routes& routes, World& world) {
     const auto& rules = world.Rules<PublisherRules>("Publisher");
     const PublisherRules::Page* page = rules.pages.Find(call.arguments[0]);
     if (!page) throw Refusal(404, "There is no such page.");
-    Account* account = FindMember(world, call);
+    Account* account = FindMember(world.accounts, call.request.headers);
     if (!account) throw Refusal(401, "The pages are for members.");
     Json amounts = Json::Array();
     for (const auto& [gems, bets] : rules.betsForGems) amounts.Append(bets * Player(world, *account).UsualBet());

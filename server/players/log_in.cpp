@@ -45,6 +45,12 @@ std::string_view AuthorizationOf(const HttpHeaders& headers, std::string_view sc
   return first == scheme ? second : std::string_view();
 }
 
+Account* FindMember(Accounts& accounts, const HttpHeaders& headers) {
+  const std::string_view token = AuthorizationOf(headers, "Bearer");
+  Account* account = token.empty() ? nullptr : accounts.FindSocialUser(UserOfToken(token));
+  return account && token == TokenOf(account->socialUser) ? account : nullptr;
+}
+
 Account& LogIn(Accounts& accounts, const HttpHeaders& headers) {
   const std::string_view id = headers["X-QVA-ID"];
   const auto [scheme, credentials] = Cut(headers["Authorization"], " ");

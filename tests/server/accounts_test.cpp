@@ -1,6 +1,7 @@
 // The accounts on the disk: what outlives the server, and what happens when they can't be read or saved.
 
 #include "base/files.h"
+#include "server/players/people.h"
 #include "tests/server/server_fixture.h"
 #include "tests/support/temporary_folder.h"
 
@@ -87,6 +88,24 @@ TEST_F(AccountsTest, ARequestRepeatedAfterARestartIsChargedOnce) {
   EXPECT_EQ(Ask(Roll("one")), first);
   EXPECT_EQ(Gems(), gems);
   EXPECT_NE(Ask(Roll("two")), first);
+}
+
+TEST_F(AccountsTest, AnExchangeIsChargedOnceHoweverLateItIsRepeated) {
+  JoinAsNew();
+  Accounts& accounts = server->GetWorld().accounts;
+  accounts.Link(*accounts.Find(account["QvaId"].AsText()), "2001", TokenOf("2001"));
+  const Json gems = Json::Object({{"game_money", "5"}, {"type", "1"}});
+  const Request exchange = Request::Post("publisher/api/%2Fkvt%2Fexchange%2F2", gems,
+                                         {{"Authorization", "Bearer " + TokenOf("2001")}, {"X-Request-ID", "a"}});
+  const Json first = Ask(exchange);
+  EXPECT_EQ(first["response_code"], 0);
+  const Json balances = Ask(Request::Get("balances", player));
+  for (int i = 0; i < 300; ++i)
+    Ask(Request::Post("analytics/records", Json::Object(), {{"X-Request-ID", std::to_string(i)}}));
+  EXPECT_EQ(Ask(exchange), first);
+  Restart();
+  EXPECT_EQ(Ask(exchange), first);
+  EXPECT_EQ(Ask(Request::Get("balances", player)), balances);
 }
 
 TEST_F(AccountsTest, ARequestCanBeRepeatedAfterHalfAnHourOfPlayButNotForEver) {
