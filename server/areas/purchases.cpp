@@ -44,8 +44,11 @@ struct Purchases {
   std::vector<std::string> receipts;
   std::vector<Decimal> towardsBonus;  // the credits that each would bring
   Decimal bet;                        // at this usual bet
+  OrderedMap<std::string, Json> won;  // the replies' bonus, by the receipt that has won it
 };
-void Describe(Fields& f, Purchases& p) { f("Receipts", p.receipts)("TowardsBonus", p.towardsBonus)("Bet", p.bet); }
+void Describe(Fields& f, Purchases& p) {
+  f("Receipts", p.receipts)("TowardsBonus", p.towardsBonus)("Bet", p.bet)("Won", p.won);
+}
 
 Purchases LoadPurchases(const Player& player) {
   auto purchases = player.Load<Purchases>("Purchases");
@@ -95,7 +98,7 @@ void ShowStamps(Player& player, const Purchases& purchases) {
   SetCounter(player, kStamps, static_cast<int>(purchases.towardsBonus.size()));
 }
 
-/// A receipt that has been awarded is confirmed again, and gives nothing more.
+/// A receipt that has been awarded is confirmed again, also with the bonus that it has won, and gives nothing more.
 Json Validate(World& world, const StoreRules& rules, Call& call) {
   Player& player = *call.player;
   const std::string receipt(call.body[call.body["Data"] ? "Data" : "PurchaseReceipt"].AsText(""));
@@ -120,11 +123,13 @@ Json Validate(World& world, const StoreRules& rules, Call& call) {
       const Decimal multiplier = world.random.Pick(rules.bonusMultipliers);
       const Decimal prize = (Average(std::exchange(purchases.towardsBonus, {})) * multiplier).Floor();
       player.Add(Currency::Credits, prize, "Purchase");
-      bonus.Set("Award", Json::Object({{"Prize", prize}, {"Multiplier", multiplier}}));
+      purchases.won[receipt] = bonus.Set("Award", Json::Object({{"Prize", prize}, {"Multiplier", multiplier}}));
     }
     player.Store("Purchases", purchases);
     ShowStamps(player, purchases);
     reply.Set("PurchaseBonus", std::move(bonus));
+  } else if (const Json* bonus = purchases.won.Find(receipt)) {
+    reply.Set("PurchaseBonus", *bonus);
   }
   return reply.Set("Common", player.Common());
 }

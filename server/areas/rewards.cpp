@@ -61,10 +61,15 @@ void TranslateReward(Json& reward, const Player& player) {
   reward.Set("NameShort", Json(reward["Name"]));
 }
 
+bool HasExpired(const World& world, const Json& reward) {
+  return Read<DateTime>(reward["Expires"]) < world.clock.UtcNow();
+}
+
 /// rules/Rewards.json has the rewards as the client reads their details, with "Image" for "ImageThumbUrl". The
 /// "Texts" beside the list are those of every reward.
 std::vector<Json> ListRewards(World& world, const Player& player) {
-  const auto wallet = player.Load<std::vector<Json>>("RewardWallet");
+  auto wallet = player.Load<std::vector<Json>>("RewardWallet");
+  std::erase_if(wallet, [&world](const Json& reward) { return HasExpired(world, reward); });  // they can be had again
   const Json rules = world.ReadRules("Rewards");
   auto rewards = Read<std::vector<Json>>(rules["Rewards"]);
   for (Json& reward : rewards) {
@@ -140,7 +145,7 @@ void AddRewards(Routes& routes, World& world) {
       const auto isSame = [&reward](const Json& other) { return other["OfferId"] == reward["OfferId"]; };
       if (const Json* now = FindIf(offered, isSame)) reward.Set("Texts", (*now)["Texts"]);  // they may have changed
       TranslateReward(reward, *call.player);
-      if (Read<DateTime>(reward["Expires"]) < world.clock.UtcNow()) reward.Set("Status", kExpired);
+      if (HasExpired(world, reward)) reward.Set("Status", kExpired);
       reward.Set("ImageThumbUrl", fmt::format("{}assets/web/{}.png", world.url, reward["Image"].AsText()));
     }
     return Json::Object({{"WalletRewards", Write(wallet)}});

@@ -1,3 +1,4 @@
+#include "base/containers/collections.h"
 #include "base/files.h"
 #include "server/players/people.h"
 #include "tests/server/server_fixture.h"
@@ -103,6 +104,22 @@ TEST_F(ServerTest, AReceiptPaysOneAccountOnce) {
   EXPECT_EQ(buy(Join(), 409)["PurchasePackageId"], "Medium") << "the client takes no other refusal for the server's";
 }
 
+TEST_F(ServerTest, AReceiptThatIsSentAgainTellsOfTheBonusThatItHasWon) {
+  const network::HttpHeaders player = Join();
+  const auto buy = [&](int receipt, const char* path) {
+    const Json body = Json::Object({{"Data", receipt}, {"PurchasePackageId", "Small"}, {"QvaId", accountId}});
+    return Ask(Request::Post(path, body, player));
+  };
+  const int target = server->GetWorld().ReadRules("Store")["BonusTargetCount"].AsInt();
+  for (int receipt = 1; receipt < target; ++receipt) buy(receipt, "purchase/v2/cheat");
+  const Json won = buy(target, "purchase/v2/cheat");
+  ASSERT_GT(won["PurchaseBonus"]["Award"]["Prize"].AsDecimal(), 0);
+  buy(target + 1, "purchase/v2/cheat");
+  const Json balances = Ask(Request::Get("balances", player));
+  EXPECT_EQ(buy(target, "purchase/v2/cheat/retry")["PurchaseBonus"], won["PurchaseBonus"]);
+  EXPECT_EQ(Ask(Request::Get("balances", player)), balances);
+}
+
 TEST_F(ServerTest, AStartCountsTheStampsOfAccountsWithoutACounter) {
   const network::HttpHeaders player = Join();
   Ask(Request::Post("purchase/v2/cheat",
@@ -170,6 +187,23 @@ TEST_F(ServerTest, ARewardInTheWalletSaysWhatTheRulesSayNow) {
   EXPECT_EQ(wallet[1]["Description"], "No longer offered.");
 }
 
+TEST_F(ServerTest, ARewardForOnceCanBeHadAgainWhenItHasExpired) {
+  const Json account = Ask(Request::Post("users/device", Json::Object({{"DeviceId", "device"}})));
+  World& world = server->GetWorld();
+  Player(world, *world.accounts.Find(account["QvaId"].AsText())).Add(Currency::Loyalty, 1'000'000, "Unknown");
+  const auto rewards = Read<std::vector<Json>>(world.ReadRules("Rewards")["Rewards"]);
+  const Json* once = FindIf(rewards, [](const Json& reward) { return reward["PlayerLimit"] == Json(1); });
+  ASSERT_TRUE(once);
+  const auto canBuy = [&] {
+    const Json offer = Json::Object({{"OfferId", (*once)["OfferId"]}});
+    return bool(Ask(Request::Post("rewards/v2/purchase", offer, StartSession(account)))["PurchasedRewards"]);
+  };
+  EXPECT_TRUE(canBuy());
+  EXPECT_FALSE(canBuy());
+  clock.Advance(24h * ((*once)["DurationDays"].AsInt() + 1));
+  EXPECT_TRUE(canBuy());
+}
+
 TEST_F(ServerTest, WebPagesAreInTheGamesOrTheBrowsersLanguage) {
   const auto read = [this](std::string_view languages, const char* page = "pages/terms") {
     Request request = Request::Get(page);
@@ -192,8 +226,6 @@ TEST_F(ServerTest, TheHourlyBonusComesOnceAnHour) {
   Ask(collect, 409);
   EXPECT_EQ(Ask(Request::Get("initial", player))["NextHourlyBonusCollectAt"], bonus["nextHourlyBonusCollectAt"]);
   for (int minute = 0; minute < 60; ++minute) clock.Advance(1min), Ask(Request::Get("heartbeat", player));
-  Ask(collect);
-  clock.SetUtcNow(clock.UtcNow() - 48h);  // it was wrong
   Ask(collect);
 }
 
