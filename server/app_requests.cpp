@@ -27,9 +27,12 @@ using Invitations = OrderedMap<std::string, DateTime>;  // by person, from when 
 /// recipient's first sign-in.
 bool HasGiftFor(World& world, const Friend& sender, std::string_view user, bool isFirstSignIn) {
   if (!sender.account) return true;
-  const auto sent = Player(world, *sender.account).Load<SentGifts>(kSentGifts);
+  const SentGifts sent = LoadSentGifts(Player(world, *sender.account));
   return isFirstSignIn && sent.Contains(std::to_string(FindPerson(user)->coreUserId));
 }
+
+Mailbox LoadMailbox(const Player& player) { return player.Load<Mailbox>(kArea, kDay); }
+Invitations LoadInvitations(const Player& player) { return player.Load<Invitations>(kInvitations, kDay); }
 
 }  // namespace
 
@@ -41,8 +44,8 @@ std::optional<Player> AppRequests::FindPlayer() const {
 std::vector<AppRequest> AppRequests::List() {
   std::optional<Player> player = FindPlayer();
   if (!player) return {};
-  auto mailbox = player->Load<Mailbox>(kArea);
-  if (world_.clock.IsAhead(mailbox.nextGifts, std::chrono::days(1))) return mailbox.requests;
+  Mailbox mailbox = LoadMailbox(*player);
+  if (mailbox.nextGifts > world_.clock.UtcNow()) return mailbox.requests;
 
   const auto& rules = world_.Rules<GiftRules>("Gifts");
   const bool isFirstSignIn = mailbox.nextGifts == DateTime();
@@ -61,7 +64,7 @@ std::vector<AppRequest> AppRequests::List() {
 bool AppRequests::Delete(uint32_t id) {
   std::optional<Player> player = FindPlayer();
   if (!player) return false;
-  auto mailbox = player->Load<Mailbox>(kArea);
+  Mailbox mailbox = LoadMailbox(*player);
   const bool isFound =
       std::erase_if(mailbox.requests, [id](const AppRequest& request) { return request.id == id; }) > 0;
   player->Store(kArea, mailbox);
@@ -74,7 +77,7 @@ Json AppRequests::Send(const Json& to, const std::string& type, const std::strin
   Json recipients = Json::Array();
   if (to.Size() == 0) {
     std::optional<Player> player = FindPlayer();
-    auto invitations = player ? player->Load<Invitations>(kInvitations) : Invitations();
+    Invitations invitations = player ? LoadInvitations(*player) : Invitations();
     for (const Person* person : Invitable()) {
       recipients.Append(std::to_string(person->coreUserId));
       if (player) invitations[person->id] = player->NextMidnight();
@@ -89,7 +92,7 @@ Json AppRequests::Send(const Json& to, const std::string& type, const std::strin
     Account* account = AccountOf(world_, person, user_);
     if (!account) continue;
     Player player(world_, *account);
-    auto mailbox = player.Load<Mailbox>(kArea);
+    Mailbox mailbox = LoadMailbox(player);
     mailbox.requests.push_back({++mailbox.lastId, sender->coreUserId, type, data});
     player.Store(kArea, mailbox);
   }
@@ -104,11 +107,11 @@ Json AppRequests::DescribeInvitable() const {
 
 std::vector<const Person*> AppRequests::Invitable() const {
   const std::optional<Player> player = FindPlayer();
-  const auto invitations = player ? player->Load<Invitations>(kInvitations) : Invitations();
+  const Invitations invitations = player ? LoadInvitations(*player) : Invitations();
   std::vector<const Person*> people;
   for (const Person& person : People()) {
     const DateTime* next = invitations.Find(person.id);
-    const bool isInvited = next && world_.clock.IsAhead(*next, std::chrono::days(1));
+    const bool isInvited = next && *next > world_.clock.UtcNow();
     if (!isInvited && !Plays(world_, person, user_)) people.push_back(&person);
   }
   return people;

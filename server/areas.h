@@ -27,11 +27,6 @@ struct ServerClock final : DeviceClock {
   explicit ServerClock(const DeviceClock& device) : device(device) {}
   DateTime UtcNow() const override { return device.UtcNow() + shift; }
   TimeSpan Uptime() const override { return device.Uptime(); }
-  /// Whether that is still to come. What is further away than it can be was noted before the clock was set back.
-  bool IsAhead(DateTime due, TimeSpan furthest) const {
-    const DateTime now = UtcNow();
-    return now < due && due <= now + furthest;
-  }
 
   const DeviceClock& device;
   TimeSpan shift{0};

@@ -25,7 +25,7 @@ JackpotPools::JackpotPools(const DeviceClock& clock, const OrderedMap<std::strin
   for (const auto& [id, entry] : rules) {
     Pool& pool = pools_[id];
     pool.rules = entry;
-    pool.updated = now;
+    pool.updated = clock.Uptime();
     for (int hoursAgo = 3; hoursAgo > 0; --hoursAgo) {
       pool.increment = (entry.base * random_.Between(0, 400) / 1000).Floor();
       AddOtherWinner(pool, hoursAgo == 2, now - std::chrono::minutes(60 * hoursAgo - random_.Between(0, 50)));
@@ -37,13 +37,13 @@ JackpotPools::JackpotPools(const DeviceClock& clock, const OrderedMap<std::strin
 JackpotPools::Pool& JackpotPools::Get(std::string_view poolId) {
   Pool* pool = pools_.Find(poolId);
   if (!pool) throw Refusal(404, fmt::format("There is no jackpot pool {}.", poolId));
-  const DateTime now = clock_.UtcNow();
+  const TimeSpan now = clock_.Uptime();
   // Bounded, so that a long pause of the server doesn't inflate the pool.
   const auto passed = std::chrono::floor<std::chrono::seconds>(now - pool->updated);
   pool->increment += pool->rules.growthPerSecond * std::clamp<int64_t>(passed.count(), 0, 3600);
-  pool->updated = pool->updated + passed;
+  pool->updated += passed;
   if (pool->rules.otherWinSeconds > 0 && now >= pool->nextOtherWin)
-    AddOtherWinner(*pool, random_.Between(0, 3) == 0, now);
+    AddOtherWinner(*pool, random_.Between(0, 3) == 0, clock_.UtcNow());
   return *pool;
 }
 
@@ -54,7 +54,7 @@ Json JackpotPools::Report(std::string_view playerId, std::string_view socialUser
   for (auto& [id, pool] : pools_) {
     const Decimal value = Value(id);
     const Decimal former = ValueFor(id, playerId);
-    pool.told[playerId] = {value, former, clock_.UtcNow() + grace};
+    pool.told[playerId] = {value, former, clock_.Uptime() + grace};
     Json winners = Json::Array(), values = Json::Object();
     for (const Winner& winner : pool.winners) {
       const Person* person = FindPerson(winner.socialUser);
@@ -89,7 +89,7 @@ Decimal JackpotPools::Value(std::string_view poolId) {
 Decimal JackpotPools::ValueFor(std::string_view poolId, std::string_view playerId) {
   const Told* told = Get(poolId).told.Find(playerId);
   if (!told) return Value(poolId);
-  return std::max(Value(poolId), clock_.UtcNow() < told->formerEnds ? told->former : told->value);
+  return std::max(Value(poolId), clock_.Uptime() < told->formerEnds ? told->former : told->value);
 }
 
 void JackpotPools::Grow(std::string_view poolId, const Decimal& units) { Get(poolId).increment += units; }
@@ -119,7 +119,7 @@ void JackpotPools::AddWinner(Pool& pool, Winner winner) {
   ++pool.winCount;
   pool.increment = pool.rules.seed;
   const int mean = pool.rules.otherWinSeconds;
-  pool.nextOtherWin = clock_.UtcNow() + std::chrono::seconds(random_.Between(mean / 2, mean * 3 / 2));
+  pool.nextOtherWin = clock_.Uptime() + std::chrono::seconds(random_.Between(mean / 2, mean * 3 / 2));
 }
 
 }  // namespace velkor::server

@@ -51,7 +51,7 @@ class JackpotPools {
  private:
   struct Told {
     Decimal value, former;
-    DateTime formerEnds;
+    TimeSpan formerEnds;  // in uptime
   };
   struct Winner {
     std::string playerId, socialUser;  // the first is empty for a simulated one, the second for a guest
@@ -64,7 +64,7 @@ class JackpotPools {
     int winCount = 0;
     OrderedMap<std::string, Told> told;  // by player
     std::deque<Winner> winners;          // the newest first
-    DateTime updated, nextOtherWin;
+    TimeSpan updated, nextOtherWin;      // in uptime
   };
 
   /// With the growth and the wins of the time that has passed.

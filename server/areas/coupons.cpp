@@ -40,7 +40,7 @@ struct CouponFile {
 
 struct Attempts {
   int wrongCodes = 0;
-  DateTime lockedUntil;
+  TimeSpan lockedUntil{0};  // in uptime
 };
 
 /// What the server remembers until it ends. A refusal undoes what a call has stored with the account.
@@ -51,7 +51,7 @@ struct Memory {
 
 /// Refuses an unknown code, and every code for a while after several unknown ones in a row.
 Coupon FindCoupon(World& world, Attempts& attempts, std::string_view code) {
-  const DateTime now = world.clock.UtcNow();
+  const TimeSpan now = world.clock.Uptime();
   if (attempts.lockedUntil > now) throw Refusal(465, "Too many wrong codes.");
   for (const Coupon& coupon : world.Rules<std::vector<Coupon>>("Coupons")) {
     if (!EqualIgnoringCase(coupon.code, code)) continue;

@@ -33,7 +33,7 @@ void Describe(Fields& f, Catalogue& c) { f("Stores", c.stores); }
 struct Transaction {
   std::string id, installId, status;
   Json productId, userData;
-  DateTime paidAt;  // a pending one succeeds then
+  TimeSpan paidAt;  // in uptime: a pending one succeeds then
 };
 
 struct Store {
@@ -41,7 +41,7 @@ struct Store {
   std::vector<Transaction> open;
 };
 
-Json RecordOf(const Transaction& transaction, DateTime now) {
+Json RecordOf(const Transaction& transaction, TimeSpan now) {
   const bool isPaid = transaction.status == "Pending" && transaction.paidAt <= now;
   return Json::Object({{"TransactionId", transaction.id},
                        {"Status", isPaid ? "Success" : transaction.status},
@@ -60,7 +60,7 @@ void AddPartnerStore(Routes& routes, World& world) {
   routes.OnOpen("POST partner/store/products", [&world](Call&) { return world.ReadRules("PartnerStore"); });
   routes.OnOpen("POST partner/store/purchase", [&world, store](Call& call) {
     const Json next = std::exchange(store->next, {});
-    const DateTime now = world.clock.UtcNow();
+    const TimeSpan now = world.clock.Uptime();
     store->open.push_back({network::MakeRandomId(), std::string(call.body["InstallId"].AsText()),
                            std::string(next["Status"].AsText("Success")), call.body["ProductId"], call.body["UserData"],
                            now + std::chrono::seconds(next["Seconds"].AsInt(30))});
@@ -70,7 +70,7 @@ void AddPartnerStore(Routes& routes, World& world) {
     Json open = Json::Array();
     for (const Transaction& transaction : store->open) {
       if (transaction.installId == call.body["InstallId"].AsText())
-        open.Append(RecordOf(transaction, world.clock.UtcNow()));
+        open.Append(RecordOf(transaction, world.clock.Uptime()));
     }
     return Json::Object({{"Transactions", open}});
   });

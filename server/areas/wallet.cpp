@@ -14,6 +14,10 @@ struct HourlyBonus {
 };
 void Describe(Fields& f, HourlyBonus& b) { f("Next", b.next); }
 
+DateTime NextHourlyBonus(const Player& player) {
+  return player.Load<HourlyBonus>("HourlyBonus", kBetweenHourlyBonuses).next;
+}
+
 }  // namespace
 
 /// Balances, and the gifts that need no game.
@@ -23,17 +27,13 @@ void AddWallet(Routes& routes, World& world) {
   routes.On("GET collections", [](Call& call) { return DescribeCollections(*call.player); });
 
   world.startUpParts.push_back([&world](Player& player, Json& reply) {
-    const DateTime next = player.Load<HourlyBonus>("HourlyBonus").next;
-    const bool isAhead = world.clock.IsAhead(next, kBetweenHourlyBonuses);
-    reply.Set("NextHourlyBonusCollectAt", (isAhead ? next : world.clock.UtcNow()).ToIso());
+    reply.Set("NextHourlyBonusCollectAt", std::max(NextHourlyBonus(player), world.clock.UtcNow()).ToIso());
   });
   routes.On("POST hourlybonus/collect", [&world](Call& call) {
     Player& player = *call.player;
     const DateTime now = world.clock.UtcNow();
-    if (const DateTime due = player.Load<HourlyBonus>("HourlyBonus").next;
-        world.clock.IsAhead(due, kBetweenHourlyBonuses)) {
+    if (const DateTime due = NextHourlyBonus(player); due > now)
       throw Refusal(409, "The next bonus isn't ready yet.", Json::Object({{"NextHourlyBonusCollectAt", due.ToIso()}}));
-    }
     const Decimal credits = player.UsualBet() * kBetsForHourlyBonus;
     player.Add(Currency::Credits, credits, "HourlyBonus");
     const HourlyBonus next{now + kBetweenHourlyBonuses};

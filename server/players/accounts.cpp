@@ -141,6 +141,12 @@ Account* Accounts::LogInWithToken(std::string_view id, std::string_view token) {
   return account && Matches(token, account->socialTokenHash) ? account : nullptr;
 }
 
+void Accounts::Correct(Account& account, std::string_view area, const Json& record) {
+  account.areas[area] = record;
+  const auto before = before_.find(account.id);
+  if (before != before_.end() && before->second) before->second->areas[area] = record;
+}
+
 void Accounts::ForgetAnswers() {
   answersToPlayers_.Forget();
   answersToOthers_.Forget();

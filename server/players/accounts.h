@@ -52,6 +52,9 @@ class Accounts {
   /// Null unless both belong together.
   Account* LogInWithToken(std::string_view id, std::string_view token);
 
+  /// Mends what an area remembers. It stays so if the call is undone.
+  void Correct(Account& account, std::string_view area, const Json& record);
+
   /// The account that a store's receipt belongs to: the first that has asked.
   std::string OwnerOfReceipt(std::string_view receipt, std::string_view id) const {
     return ownReceipt_.Run({receipt, id}).front();

@@ -7,8 +7,10 @@ namespace velkor::server {
 
 namespace {
 
-constexpr std::string_view kLevelGifts = "LevelGifts", kUtcOffset = "UtcOffset", kFirstStart = "FirstStart";
+constexpr std::string_view kLevelGifts = "LevelGifts", kUtcOffset = "UtcOffset", kFirstStart = "FirstStart",
+                           kLatestDay = "LatestDay";
 constexpr std::chrono::hours kLargestUtcOffset(14);
+constexpr int kMostDaysGained = 2;  // from the last time zone to the first
 
 }  // namespace
 
@@ -16,7 +18,10 @@ Currency ReadCurrency(std::string_view name) {
   return name == "Chips" ? Currency::Credits : Read<Currency>(Json(name));
 }
 
-Player::Player(World& world, Account& account) : account_(account), world_(world) {}
+Player::TimeRule::TimeRule(const Player& player, TimeSpan furthest)
+    : TimeLimit(player.world_.clock.UtcNow() + furthest), player(player) {}
+
+Player::Player(World& world, Account& account) : account_(account), accounts_(world.accounts), world_(world) {}
 
 Decimal Player::Balance(Currency currency) const {
   const Decimal* balance = account_.balances.Find(EnumName(currency));
@@ -28,15 +33,21 @@ Decimal Player::UsualBet() const { return world_.levels.At(account_.level).bet; 
 bool Player::SetTimeZone(std::string_view utcOffset) {
   const std::optional<TimeSpan> offset = ParseTimeSpan(utcOffset);
   if (!offset || std::chrono::abs(*offset) > kLargestUtcOffset) return false;
+  const bool isFirst = !account_.areas.Contains(kUtcOffset);
+  const int today = Today();
   Store(kUtcOffset, *offset);
+  if (!isFirst && Today() < today) Store(kLatestDay, today);
   return true;
 }
 
 TimeSpan Player::UtcOffset() const { return Load<TimeSpan>(kUtcOffset); }
 
-int Player::Today() const {
+Day Player::Today() const {
   const TimeSpan local = world_.clock.UtcNow().SinceUnixEpoch() + UtcOffset();
-  return static_cast<int>(std::chrono::floor<std::chrono::days>(local).count());
+  const auto day = static_cast<int>(std::chrono::floor<std::chrono::days>(local).count());
+  // Going west gains no day.
+  const auto latest = Load<int>(kLatestDay);
+  return latest <= day + kMostDaysGained ? std::max(day, latest) : day;
 }
 
 DateTime Player::NextMidnight() const { return DateTime::FromUnix(std::chrono::days(Today() + 1) - UtcOffset()); }
@@ -46,8 +57,8 @@ void Player::NoteStart() {
 }
 
 TimeSpan Player::SinceFirstStart() const {
-  const DateTime now = world_.clock.UtcNow();
-  return std::max(now - Load<std::optional<DateTime>>(kFirstStart).value_or(now), TimeSpan(0));
+  const auto first = Load<std::optional<DateTime>>(kFirstStart);
+  return first ? world_.clock.UtcNow() - *first : TimeSpan(0);
 }
 
 void Player::Add(Currency currency, const Decimal& amount, std::string_view reason, std::string_view metaData) {
@@ -120,3 +131,15 @@ Json Player::Common() {
 }
 
 }  // namespace velkor::server
+
+namespace velkor {
+
+void JsonForm<server::Day>::Read(FieldContext& context, const Json& json, server::Day& day) {
+  day = json.AsInt(0);  // older accounts may have an empty text
+  auto* rule = dynamic_cast<server::Player::TimeRule*>(&context);
+  if (!rule || day <= rule->player.Today()) return;
+  day = rule->player.Today();
+  rule->hasLaterDay = true;
+}
+
+}  // namespace velkor

@@ -4,9 +4,11 @@
 #include "base/json/json.h"
 #include "base/reflect/enum_names.h"
 #include "base/reflect/fields.h"
+#include "base/reflect/time_limit.h"
 #include "base/time/date_time.h"
 #include "server/players/accounts.h"
 
+#include <chrono>
 #include <functional>
 #include <map>
 #include <string>
@@ -22,6 +24,18 @@ Currency ReadCurrency(std::string_view name);
 
 class Player;
 struct World;
+
+/// How far ahead something daily can be.
+constexpr std::chrono::days kDay(1);
+
+/// A day of a player's calendar, counted from 1970.
+struct Day {
+  constexpr Day(int number = 0) : number(number) {}
+  constexpr operator int() const { return number; }
+
+  int number;
+};
+
 /// Adds an area's share to a reply that tells the client its player's state.
 using ReplyPart = std::function<void(Player& player, Json& reply)>;
 
@@ -39,8 +53,7 @@ class Player {
   // What comes daily comes once on each day of the player's calendar.
   /// False when that is no time zone. "-07:00:00" is seven hours behind UTC.
   bool SetTimeZone(std::string_view utcOffset);
-  /// Days count from 1970.
-  int Today() const;
+  Day Today() const;
   DateTime NextMidnight() const;
 
   /// Called at each start of the game.
@@ -54,11 +67,20 @@ class Player {
   /// Gives the experience and level points that playing so many credits earns.
   void AddExperienceForBet(const Decimal& credits, std::string_view reason);
 
-  /// What an area remembers of the player: a new record when there is none.
+  /// What an area remembers of the player: a new record when there is none. No time in it lies further ahead than
+  /// `furthest`, and no day after today. One that did was noted before the clock was set back, and has been moved.
   template <class T>
-  T Load(std::string_view area) const {
+  T Load(std::string_view area, TimeSpan furthest = {}) const {
     const Json* stored = account_.areas.Find(area);
-    return stored ? Read<T>(*stored) : T{};
+    if (!stored) return T{};
+    TimeRule rule(*this, furthest);
+    T record{};
+    ReadInto(*stored, record, rule);
+    if (!rule.IsBroken()) return record;
+    rule.shift = rule.excess;
+    ReadInto(*stored, record = T{}, rule);
+    accounts_.Correct(account_, area, Write(record));
+    return record;
   }
   template <class T>
   void Store(std::string_view area, const T& record) {
@@ -76,12 +98,22 @@ class Player {
   Json LevelInfo() const;
 
  private:
+  friend struct JsonForm<Day>;
+  struct TimeRule final : TimeLimit {
+    TimeRule(const Player& player, TimeSpan furthest);
+    bool IsBroken() const { return excess > TimeSpan(0) || hasLaterDay; }
+
+    const Player& player;
+    bool hasLaterDay = false;
+  };
+
   TimeSpan UtcOffset() const;
   void LevelUp();
   /// What completing the level takes and gives.
   Json InfoOfLevel(int number) const;
 
   Account& account_;
+  Accounts& accounts_;
   const World& world_;
   Json deltas_ = Json::Array();
   std::map<std::string, Json> changes_;
@@ -89,3 +121,13 @@ class Player {
 };
 
 }  // namespace velkor::server
+
+namespace velkor {
+
+template <>
+struct JsonForm<server::Day> {
+  static void Read(FieldContext& context, const Json& json, server::Day& day);
+  static Json Write(FieldContext&, server::Day day) { return day.number; }
+};
+
+}  // namespace velkor

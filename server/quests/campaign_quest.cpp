@@ -50,9 +50,10 @@ void Describe(Fields& f, CampaignQuest::Record& r) {
 }
 
 CampaignQuest::CampaignQuest(const World& world, Player& player)
-    : world_(world), player_(player), rules_(world.questRules), record_(player.Load<Record>(kArea)) {
-  if (!IsOffered()) record_ = {};
-}
+    : world_(world),
+      player_(player),
+      rules_(world.questRules),
+      record_(IsOffered() ? player.Load<Record>(kArea, rules_.duration) : Record()) {}
 
 bool CampaignQuest::IsOffered() const { return !rules_.milestones.empty(); }
 
