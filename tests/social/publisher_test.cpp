@@ -268,6 +268,25 @@ TEST_F(PublisherTest, AnExchangeWhoseRepliesAreLostIsPaidOnceAlsoWithAnotherTap)
   }
 }
 
+TEST_F(PublisherTest, AnExchangeWhosePageIsClosedTooEarlyReachesTheMetersAndTheNextOneIsAnother) {
+  StartAtHome("regional");
+  const Decimal before = Credits();
+  int exchanges = 0;
+  const auto exchange = [&] {
+    TapInMenu("ProviderMenu/Exchange");
+    ASSERT_TRUE(TapInDialog("PublisherPage/Button1"));
+    ASSERT_TRUE(TapInDialog("PublisherPage/NP-closeButton"));
+    RunFor(40);
+    EXPECT_EQ(Credits(), before + ForGems("5") * ++exchanges);
+    EXPECT_EQ(TextOf("PremiumMeter/Text"), std::to_string(20 - 5 * exchanges));
+  };
+  server.Misbehave({.path = "publisher/api", .trouble = server::Trouble::NoAnswer});  // only the second try arrives
+  exchange();
+  server.Misbehave({.path = "publisher/api", .trouble = server::Trouble::Dropped, .times = 2});
+  exchange();
+  exchange();
+}
+
 TEST_F(PublisherTest, OnlyAWholeVideoIsRewardedAndASecondTapPlaysNoOther) {
   StartAtHome("regional");
   dismissesMessages = false;

@@ -3,7 +3,9 @@
 #include "config/localizer.h"
 #include "engine/device/device.h"
 #include "framework/config_manager.h"
+#include "framework/event_manager.h"
 #include "network/transport/random_id.h"
+#include "player/balances_api_controller.h"
 #include "social/local_service.h"
 #include "social/publisher/sdk/tevash_plus_settings.h"
 #include "social/publisher/sdk/tv_plug_controller.h"
@@ -14,8 +16,19 @@ using network::Request;
 
 LocalTevashPlugin::LocalTevashPlugin(const TevashPlusSettings& settings, network::NetworkManager& network,
                                      ConfigManager& config, const config::Localizer& texts, Device& device,
+                                     EventManager& events, Lazy<player::BalancesApiController> balances,
                                      CoroutineRunner& runner)
-    : settings_(settings), network_(network), config_(config), texts_(texts), device_(device), tasks_(runner) {}
+    : settings_(settings),
+      network_(network),
+      config_(config),
+      texts_(texts),
+      device_(device),
+      balances_(balances),
+      pageClose_(events.webViewCloseSignal.AddListener([this] {
+        isPageOpen_ = false;
+        if (ordersInFlight_ == 0) unanswered_.clear();
+      })),
+      tasks_(runner) {}
 
 Json LocalTevashPlugin::Call(std::string_view method, const Json& arguments) {
   const auto text = [&arguments](int index) { return std::string(arguments[index].AsText("")); };
@@ -55,9 +68,13 @@ Task<> LocalTevashPlugin::CoRequest(std::string key, Request request) {
 Task<> LocalTevashPlugin::CoOrder(std::string key, Request request) {
   const std::string what = fmt::format("{}\n{}\n{}", accessToken_, request.uri, request.postData.value_or(""));
   request.headers.Set(network::kRequestIdHeader, unanswered_.try_emplace(what, network::MakeRandomId()).first->second);
+  isPageOpen_ = true;
+  ++ordersInFlight_;
   const Json reply = co_await CoCallService(network_, std::move(request));
-  if (reply) unanswered_.erase(what);
+  --ordersInFlight_;
+  if (reply || !isPageOpen_) unanswered_.erase(what);
   Answer(key, "onRequest", reply);
+  if (!isPageOpen_) balances_->GetBalances();
 }
 
 Task<> LocalTevashPlugin::CoSucceed(std::string key, std::string event) {
