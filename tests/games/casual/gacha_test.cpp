@@ -5,6 +5,7 @@
 #include "tests/games/casual/premium_game_fixture.h"
 #include "tests/support/edited_documents.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/dialogs/interruptions.h"
 #include "ui/widgets/buttons/base_button.h"
 
 namespace velkor::casual {
@@ -55,6 +56,14 @@ TEST_F(GachaTest, ADrawIsPaidOnceAtTheMachineOfItsButton) {
   EXPECT_EQ(ClientGems(), kGems - PriceOf("MoorMachine") - PriceOf("WaresMachine"));
   EXPECT_EQ(ServerGems(), ClientGems());
   EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+}
+
+TEST_F(GachaTest, NothingOpensByItselfBeforeThePrizeOfADraw) {
+  ASSERT_TRUE(Tap("MoorMachine/DrawOne"));
+  const auto& dialogs = Get<ui::IDialogQueueManager>();
+  ASSERT_TRUE(RunUntil([&] { return dialogs.IsDialogVisible() || Get<ui::Interruptions>().IsPause(); }));
+  EXPECT_TRUE(dialogs.IsDialogVisible());
+  EXPECT_TRUE(FinishDraw());
 }
 
 TEST_F(GachaTest, ASwipeFromADrawButtonTurnsThePageAndPaysNothing) {

@@ -85,12 +85,12 @@ Task<> BasicGachaController::CoDraw(int page, std::string costTierId, int cost) 
   drawer.SetResult(award);
   co_await RaiseOnDrawer(BasicGachaEvent::DrawerStop, page);
   drawer.DrawStop();
-  dialogsHeldBack.End();
   if (draw) {
     co_await events_.DoEvent(BasicGachaEvent::Reveal);
     drawer.Reveal();
-    co_await CoShowResult(page, award);
+    co_await CoShowResult(page, award, std::move(dialogsHeldBack));
   }
+  dialogsHeldBack.End();
   co_await events_.DoEvent(BasicGachaEvent::Reset);
   drawer.Reset();
 }
@@ -100,9 +100,11 @@ Task<> BasicGachaController::CoStartDrawer(int page) {
   view_.GetDrawer(page).DrawStart();
 }
 
-Task<> BasicGachaController::CoShowResult(int page, AwardInfo award) {
+Task<> BasicGachaController::CoShowResult(int page, AwardInfo award, Subscription dialogsHeldBack) {
   co_await NextFrame();
-  co_await services_.Get<ui::IFelganDialogDisplayer>().ShowAward(ui::AwardDialogType::Gacha, award);
+  const TaskHandle showing = services_.Get<ui::IFelganDialogDisplayer>().ShowAward(ui::AwardDialogType::Gacha, award);
+  dialogsHeldBack.End();  // only now, or a hint would open and be covered by the prize
+  co_await showing;
   co_await services_.Get<ui::IDialogQueueManager>().WaitForAllDialogsFinished();
   if (auto* inventory = view_.GetInventory(page)) co_await inventory->UpdatePreCompletionAward();
   co_await services_.Get<CollectionCelebration>().CoCelebrate(std::move(award));

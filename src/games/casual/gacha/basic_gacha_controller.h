@@ -28,7 +28,7 @@ class BasicGachaController final : public PremiumGameController {
   Task<> CoPageChanged(int page);
   Task<> CoDraw(int page, std::string costTierId, int cost);
   Task<> CoStartDrawer(int page);
-  Task<> CoShowResult(int page, network::AwardInfo award);
+  Task<> CoShowResult(int page, network::AwardInfo award, Subscription dialogsHeldBack);
   TaskHandle RaiseOnDrawer(BasicGachaEvent event, int page);
   void LogDraw(int page, int cost, const network::AwardInfo& award);
 
