@@ -137,6 +137,10 @@ TEST_F(SystemEventsTest, AnUprightWindowFitsItsScreenAndReturnsToItsOldPlace) {
   EXPECT_EQ(describe(), "432 x 768 at 304, 0");
   for (int repeat = 0; repeat < 2; ++repeat) TurnWindow(window_, false);
   EXPECT_EQ(describe(), "960 x 540 at 40, 100");
+
+  SDL_SetWindowSize(window_, 270, 480);  // by hand
+  for (const bool isPortrait : {true, false}) TurnWindow(window_, isPortrait);
+  EXPECT_EQ(describe(), "270 x 480 at 40, 100");
 }
 
 TEST_F(SystemEventsTest, TheMouseIsAFinger) {

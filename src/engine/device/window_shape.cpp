@@ -55,8 +55,11 @@ void TurnWindow(SDL_Window* window, bool isPortrait) {
     return;
   const SDL_Rect now = GetWindowRectangle(window);
   if ((now.h > now.w) == isPortrait) return;
-  if (!isPortrait && landscape) return SetWindowRectangle(window, *std::exchange(landscape, std::nullopt));
-  if (isPortrait) landscape = now;
+  if (!isPortrait) {
+    if (landscape) SetWindowRectangle(window, *std::exchange(landscape, std::nullopt));
+    return;  // or the player wants it upright
+  }
+  landscape = now;
   FitWindow(window, now.h, now.w);
 }
 

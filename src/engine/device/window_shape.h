@@ -8,7 +8,8 @@ namespace velkor {
 /// window's own frame, it gets smaller and keeps its proportions.
 void FitWindow(SDL_Window* window, int width, int height);
 
-/// Gives a window the other shape, and later its old size and place. One that fills the screen stays as it is.
+/// Makes a window upright, and later gives it back its old size and place. One that fills the screen stays as it is,
+/// and so does one that the player has made upright.
 void TurnWindow(SDL_Window* window, bool isPortrait);
 
 }  // namespace velkor
