@@ -1,7 +1,6 @@
 #include "lobby/grid/lobby_dialogs_controller.h"
 
 #include "lobby/grid/grid_list_view_controller.h"
-#include "lobby/grid/lobby_events_controller.h"
 #include "lobby/grid/momentum_snapping_scroller.h"
 #include "meta/collections/collection_data_model.h"
 #include "sequencer/routing/i_action_router.h"
@@ -25,9 +24,11 @@ void LobbyDialogsController::CheckForCollectionBookDialog(const sequencer::Event
   for (int i = 0; i < std::ssize(ids); ++i) {
     if (!action.MatcheWithActionIdAndExtraParams(collections_.GetScrollableCollectionBookDialogAction(i, ids)))
       continue;
-    const auto cell = std::ranges::find(cells, ids[i], &ListItemData::collection);
-    const int column = static_cast<int>(cell - cells.begin()) / list_.Layout().rows;
-    scroller_.SnapToAbsoluteIndex(std::max(column - LobbyEventsController::kSelectedColumn, 0));
+    const int cell = static_cast<int>(std::ranges::find(cells, ids[i], &ListItemData::collection) - cells.begin());
+    const auto [firstInView, endOfView] = list_.VisibleCells(false);
+    if (cell >= firstInView && cell < endOfView) return;
+    const GridLayout& layout = list_.Layout();
+    scroller_.SnapToAbsoluteIndex(std::max(cell / layout.rows - layout.visibleColumns / 2, 0));
     return;
   }
 }

@@ -12,6 +12,7 @@ namespace velkor::lobby {
 namespace {
 
 constexpr double kShortestSnap = 0.1;  // columns
+constexpr int kSelectedColumn = 2;     // from the leftmost visible one
 
 }  // namespace
 
