@@ -54,7 +54,7 @@ void AddLobby(FeatureRegistry& features) {
        "GameDownloadProgress", "GameDownloadSuccess", "GameDownloadFail", "WidgetButtonLocked", "WidgetButtonReady",
        "WidgetButtonLockPressed", "SetAppRequestCount", "CreateCollectionDecoration", "UpdateCollectionDecoration"});
   features.Table<sequencer::EventNames>().Add(
-      {"LobbyDisplayed", "MainLobbyDisplayed", "GamesLobbyDisplayed", "RewardsLobbyDisplayed"});
+      {"LobbyDisplayed", "MainLobbyDisplayed", "GamesLobbyDisplayed", "RewardsLobbyDisplayed", "LobbyMessagesClosed"});
   features.AddModule<LobbyItemBindingModule>("gamecard");
   features.AddModule<LobbyItemBindingModule>("lobbyitem");
   features.AddLoadable<GameSnipesModel>();

@@ -69,6 +69,8 @@ Task<> CoShowLobbyPrompts(LobbyPromptsServices services, sequencer::EventAction 
         presets.GetActionFromPreset(EventActionPreset::Inbox).WithStringTriggerOrigin("LobbyUnreadMessage");
     inbox.isUnasked = true;
     services.Get<sequencer::IActionRouter>().StartAction(inbox);
+    co_await services.Get<ui::IDialogQueueManager>().WaitForAllDialogsFinished();
+    services.Get<sequencer::ITessivarController>().TriggerEvent("LobbyMessagesClosed");
   } else {
     TriggerCampaigns(services, MatchesPreset(presets, EventActionPreset::Home, lobbyAction),
                      MatchesPreset(presets, EventActionPreset::Games, lobbyAction));

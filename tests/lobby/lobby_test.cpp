@@ -15,6 +15,7 @@
 #include "tests/support/edited_documents.h"
 #include "tests/support/slot_fixture.h"
 #include "tests/support/test_context.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/navigation/i_main_controller.h"
 #include "ui/navigation/i_view_controller.h"
 #include "ui/view_locker_manager.h"
@@ -360,6 +361,20 @@ TEST_F(LobbyTest, OnlyTheLobbyThatIsShownOpensTheInbox) {
   StopProgram();
 }
 
+TEST_F(LobbyTest, ACampaignCanWaitUntilThePlayerHasClosedTheNewLetters) {
+  showsLobbyPrompts = true;
+  Publish("TessivarEvents", Json::Parse(R"({"Actions": {"Open": {"System": "Game", "ActionId": "G3"}},
+      "Campaigns": {"News": {"Enabled": true, "Triggers": ["LobbyMessagesClosed"], "Actions": ["Open"]}}})"));
+  Open();
+  ServerAccount().level = 4;  // with its letter
+  Reopen();
+  ASSERT_TRUE(RunUntil([&] { return FindActive("InboxDialog"); }));
+  RunFor(1);
+  EXPECT_THAT(games.started, IsEmpty());
+  Get<ui::IDialogQueueManager>().CloseCurrentDialog(true);
+  EXPECT_TRUE(RunUntil([&] { return !games.started.empty(); }));
+}
+
 TEST_F(LobbyTest, ACollectionCardShowsItsProgressAndOpensItsBook) {
   Responder dialogs;
   bindMore = [&](TestModule& module) {
@@ -379,10 +394,12 @@ TEST_F(LobbyTest, ACollectionCardShowsItsProgressAndOpensItsBook) {
   EXPECT_EQ(FindActive("ListItem1/Name")->GetComponent<Text>()->GetText(), "now 1");
   ASSERT_TRUE(Tap("ListItem2/Card"));
   EXPECT_THAT(dialogs.started, ElementsAre("Book C2"));
-  Get<sequencer::IActionRouter>().StartAction(
-      collections.GetScrollableCollectionBookDialogAction(7, GetCollectionIds(List().Cells())));
-  RunFor(1);
-  EXPECT_EQ(Column(), 5);
+  for (const int card : {7, 8}) {  // out of view, and then beside it
+    Get<sequencer::IActionRouter>().StartAction(
+        collections.GetScrollableCollectionBookDialogAction(card, GetCollectionIds(List().Cells())));
+    RunFor(1);
+    EXPECT_EQ(Column(), 6);
+  }
   StopProgram();
 }
 
