@@ -51,9 +51,12 @@ void ShowRedemptionCode(Uses<ui::ILegacyDialogFactory, config::Localizer> servic
 
 void RewardCardsView::OnViewWillAppear() {
   CardSliderView::OnViewWillAppear();
-  if (auto* button = ui::FindComponent<ui::BaseButton>(Object(), "Switch")) {
-    switchPressed_ = button->ButtonPressedEvent().AddListener(
-        [this] { services_.Get<sequencer::IActionRouter>().StartAction(sequencer::EventAction(OtherScreen())); });
+  const auto open = [this] {
+    services_.Get<sequencer::IActionRouter>().StartAction(sequencer::EventAction(OtherScreen()));
+  };
+  for (const char* name : {"Switch", "Empty/Switch"}) {
+    if (auto* button = ui::FindComponent<ui::BaseButton>(Object(), name))
+      switchPressed_ += button->ButtonPressedEvent().AddListener(open);
   }
 }
 
@@ -61,6 +64,7 @@ commerce::RewardsManager& RewardCardsView::Rewards() const { return services_.Ge
 
 CardSliderView::CardConfigs RewardCardsView::MakeCardConfigs(size_t count, std::function<void(int)> onPressed) const {
   ui::ShowPart(Object().Find("Empty"), count == 0);
+  ui::ShowPart(Object().Find("Switch"), count > 0 || !Object().Find("Empty/Switch"));
   CardConfigs configs;
   configs.defaults = {
       .bundleName = LobbyBundle(services_.Get<ConfigManager>().Config()),

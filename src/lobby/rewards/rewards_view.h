@@ -15,7 +15,7 @@ namespace velkor::lobby {
 class RewardSignIn;
 
 /// What the two screens of loyalty rewards share. The child "Empty" is shown without cards, and the button "Switch"
-/// leads to the other screen.
+/// leads to the other screen. "Empty" may have a "Switch" of its own, in place of that one.
 class RewardCardsView : public With<CardSliderView, ConfigManager, sequencer::IActionRouter, commerce::RewardsManager> {
  public:
   void OnViewWillAppear() override;
@@ -26,7 +26,7 @@ class RewardCardsView : public With<CardSliderView, ConfigManager, sequencer::IA
   commerce::RewardsManager& Rewards() const;
 
  private:
-  Subscription switchPressed_;
+  Subscriptions switchPressed_;
 };
 
 /// The catalogue of what loyalty points buy.
