@@ -27,7 +27,7 @@ class SlotsLevelUpDialog final
 /// A level education dialog that also shows what the next level unlocks.
 class SlotsLevelUpEducationDialog final
     : public With<ui::LevelUpEducationDialog, config::ConfigsMap, GameCardButtonServices, sequencer::GameManifestModel,
-                  player::UnlockablesManager> {
+                  ui::IMainController, player::UnlockablesManager> {
  public:
   void OnFirstFrame() override;
 

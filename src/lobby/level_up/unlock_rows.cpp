@@ -2,10 +2,12 @@
 
 #include "config/configs_map.h"
 #include "engine/animation/tween.h"
+#include "games/core/i_bet_model.h"
 #include "lobby/cards/list_view_element.h"
 #include "lobby/menu_cards/game_card_button.h"
 #include "lobby/menu_cards/progress_card.h"
 #include "ui/elements/element_config.h"
+#include "ui/navigation/open_screen.h"
 #include "ui/widgets/buttons/base_button.h"
 #include "ui/widgets/widget_parts.h"
 
@@ -65,6 +67,10 @@ bool UnlockRows::DisplayFeatureUnlock(std::string_view feature, Ease ease) const
 
 void UnlockRows::DisplayLineBetUnlock(Decimal lineBet) const {
   ui::SetLabelKey(Find("LineBetUnlockAward/BetBox/BetAmount/Text"), "SLOT/AMOUNT", {lineBet});
+  const auto* bets = ui::FindInScreen<games::IBetModel>(services_.Get<ui::IMainController>());
+  const Decimal total = bets ? lineBet * bets->CostToPlay() : Decimal();  // depends on the machine
+  ui::SetLabelKey(Find("LineBetUnlockAward/TotalBet"), "DIALOG/LEVEL_UP_TOTAL_BET", {total});
+  ui::ShowPart(Find("LineBetUnlockAward/TotalBet"), total > 0);
   ui::ShowPart(Find("LineBetUnlockAward"), true);
 }
 

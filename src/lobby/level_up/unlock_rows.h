@@ -17,7 +17,8 @@ namespace velkor::lobby {
 /// be missing.
 class UnlockRows {
  public:
-  using Dependencies = Uses<config::ConfigsMap, GameCardButtonServices, sequencer::GameManifestModel>;
+  using Dependencies =
+      Uses<config::ConfigsMap, GameCardButtonServices, sequencer::GameManifestModel, ui::IMainController>;
 
   UnlockRows(Dependencies services, const GameObject* body);
 
