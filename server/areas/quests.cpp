@@ -61,7 +61,7 @@ void AddQuests(Routes& routes, World& world) {
     const std::vector<std::string_view> ids = Split(call.query["ids"], ',');
     Json friends = Json::Array();
     for (const auto& [id, person, account] : FriendsOf(world, *call.player)) {
-      const int* inAWeek = rules.friendsRounds.Find(person->id);
+      const double* inAWeek = rules.friendsRounds.Find(person->id);
       if (!Contains(ids, id) || (!account && !inAWeek)) continue;
       std::optional<Player> player;
       const int rounds = account ? CampaignQuest(world, player.emplace(world, *account)).CompletedRounds()

@@ -58,7 +58,7 @@ std::vector<Friend> FriendsOf(World& world, const Player& player) {
   return friends;
 }
 
-int SimulatedProgress(const Player& player, int inAWeek) {
+int SimulatedProgress(const Player& player, double inAWeek) {
   constexpr TimeSpan kWeek = std::chrono::weeks(1);
   return static_cast<int>(inAWeek * (kWeek + player.SinceFirstStart()) / kWeek);
 }

@@ -44,6 +44,6 @@ struct Friend {
 /// The friends who play. None until the player has signed in.
 std::vector<Friend> FriendsOf(World& world, const Player& player);
 /// How far a simulated friend has come who does that much in a week. They began a week before the player.
-int SimulatedProgress(const Player& player, int inAWeek);
+int SimulatedProgress(const Player& player, double inAWeek);
 
 }  // namespace velkor::server

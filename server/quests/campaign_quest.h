@@ -32,7 +32,7 @@ class CampaignQuest {
     std::string symbolType;
     std::vector<float> symbolChances;  // of 1, 2, 3… symbols in a spin
     std::vector<Milestone> milestones;
-    OrderedMap<std::string, int> friendsRounds;  // that simulated players complete in a week, by `Person::id`
+    OrderedMap<std::string, double> friendsRounds;  // that simulated players complete in a week, by `Person::id`
   };
   struct Record {
     int round = 1;                    // one that runs out of time is offered again,

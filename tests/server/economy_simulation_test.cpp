@@ -1,5 +1,7 @@
 #include "server/gift_rules.h"
 #include "server/inventory.h"
+#include "server/players/people.h"
+#include "server/quests/campaign_quest.h"
 #include "server/saga/journey.h"
 #include "tests/server/economy_fixture.h"
 
@@ -21,7 +23,7 @@ struct Habits {
 /// How it went for one or more players, in usual bets.
 struct Course {
   struct Week {
-    std::vector<double> wallets, walletsInOwnBets, levels;  // at the end of each visit
+    std::vector<double> wallets, walletsInOwnBets, levels, trails;  // at the end of each visit
   };
   std::map<int, Week> weeks;            // from 1
   std::vector<double> wallets;          // at the end of each visit from the second day on
@@ -80,8 +82,8 @@ struct EconomySimulation : EconomyTest {
                Summary(course.leastWallets), Summary(course.spinsUntilBroke), course.refusals);
     fmt::print(" before level 4 never less than {:.0f}\n", Quantile(course.firstWallets, 0));
     for (const auto& [number, week] : course.weeks) {
-      fmt::print("Week {}: {} usual bets, {} of their own, level {}\n", number, Summary(week.wallets),
-                 Summary(week.walletsInOwnBets), Summary(week.levels));
+      fmt::print("Week {}: {} usual bets, {} of their own, level {}, {} trails\n", number, Summary(week.wallets),
+                 Summary(week.walletsInOwnBets), Summary(week.levels), Summary(week.trails));
     }
     return course;
   }
@@ -118,6 +120,8 @@ struct EconomySimulation : EconomyTest {
       week.wallets.push_back(Wallet());
       week.walletsInOwnBets.push_back((Chips() / (*ChooseBet(MostToBet(habits)) * 20)).ToDouble());
       week.levels.push_back(Me().Level());
+      Player me = Me();
+      week.trails.push_back(CampaignQuest(server->GetWorld(), me).CompletedRounds());
       if (visit >= kVisits) course.wallets.push_back(Wallet());
     }
     course.firstWallets.push_back(first);
@@ -266,6 +270,8 @@ TEST_F(EconomySimulation, WhoeverTakesAllThereIsHasToMindTheirChipsForMonths) {
   }
   EXPECT_GE(Quantile(course.weeks.at(13).levels, 0.5), LevelRules::kHighest - 20);
   EXPECT_EQ(course.refusals, 0);
+  for (const auto& [person, inAWeek] : server->GetWorld().questRules.friendsRounds)
+    EXPECT_GT(Quantile(course.weeks.at(13).trails, 0.5), SimulatedProgress(Me(), inAWeek)) << person;
 }
 
 TEST_F(EconomySimulation, WhoeverTakesOnlyTheRegularGiftsCanAlwaysPlay) {
