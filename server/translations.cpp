@@ -6,7 +6,11 @@ namespace velkor::server {
 
 std::string ToSimplifiedChinese(const std::string& traditional) {
   static const opencc::SimpleConverter kConverter("tw2sp.json");
-  return kConverter.Convert(traditional);
+  constexpr std::string_view kOldSpelling = "帐号", kSpelling = "账号";  // of "account"
+  std::string text = kConverter.Convert(traditional);
+  for (size_t at = 0; (at = text.find(kOldSpelling, at)) != std::string::npos;)
+    text.replace(at, kOldSpelling.size(), kSpelling);
+  return text;
 }
 
 Json AddSimplifiedChinese(Json translations) {

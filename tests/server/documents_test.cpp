@@ -50,11 +50,11 @@ TEST_F(DocumentPartsTest, ReplacedEntriesOfAListAreNoted) {
 }
 
 TEST_F(DocumentPartsTest, ATextWithoutSimplifiedChineseHasItMadeFromTheTraditional) {
-  Write("texts/menu.json", R"({"MENU/PLAY": {"en": "Play", "zh-Hant": "開始遊戲"},
+  Write("texts/menu.json", R"({"MENU/ACCOUNT": {"en": "Your account", "zh-Hant": "你的帳號"},
                                "MENU/SIGN_OUT": {"en": "Sign out", "zh-Hant": "登出", "zh-Hans": "退出登录"}})");
   EXPECT_EQ(
       ContentDocuments::Read(folder.Path()).byId.At("Localization_zh-Hans_default").json["LanguageSource"]["Data"],
-      Json::Parse(R"([{"Key": "MENU/PLAY", "Value": "开始游戏"}, {"Key": "MENU/SIGN_OUT", "Value": "退出登录"}])"));
+      Json::Parse(R"([{"Key": "MENU/ACCOUNT", "Value": "你的账号"}, {"Key": "MENU/SIGN_OUT", "Value": "退出登录"}])"));
 }
 
 TEST_F(DocumentPartsTest, AnEditionChangesTheMergedDocument) {
