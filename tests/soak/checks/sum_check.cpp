@@ -38,19 +38,27 @@ constexpr std::array<std::string_view, 5> kUnderDialogs{"Velkor/", "hourlybonus/
 
 constexpr std::string_view kDigits = "0123456789";
 
-/// "1,234" and "1.234" are one number, and "1.5M" is 1,500,000.
+/// What short numbers end with.
+constexpr std::array<std::pair<std::string_view, int64_t>, 7> kFactors{{{"k", 1'000},
+                                                                        {"M", 1'000'000},
+                                                                        {"B", 1'000'000'000},
+                                                                        {"万", 10'000},
+                                                                        {"萬", 10'000},
+                                                                        {"億", 100'000'000},
+                                                                        {"亿", 100'000'000}}};
+
+/// "1,234" and "1.234" are one number, "1.5M" and "1,5M" are 1,500,000.
 std::vector<Decimal> NumbersIn(std::string_view text) {
   std::vector<Decimal> numbers;
   for (size_t end = 0, start; (start = text.find_first_of(kDigits, end)) != text.npos;) {
     end = std::min(text.find_first_not_of("0123456789,.", start), text.size());
     std::string number(text.substr(start, end - start));
-    const char unit = end < text.size() ? text[end] : ' ';
-    const int64_t factor = unit == 'k' ? 1'000 : unit == 'M' ? 1'000'000 : 1;
-    std::erase(number, ',');
-    if (factor > 1) {
-      numbers.emplace_back(std::llround(std::strtod(number.c_str(), nullptr) * static_cast<double>(factor)));
+    const auto isNext = [rest = text.substr(end)](const auto& factor) { return rest.starts_with(factor.first); };
+    if (const auto factor = std::ranges::find_if(kFactors, isNext); factor != kFactors.end()) {
+      std::ranges::replace(number, ',', '.');
+      numbers.emplace_back(std::llround(std::strtod(number.c_str(), nullptr) * static_cast<double>(factor->second)));
     } else {
-      std::erase(number, '.');
+      std::erase_if(number, [](char c) { return c == ',' || c == '.'; });
       numbers.emplace_back(ParseInteger<int64_t>(number).value_or(0));
     }
   }
