@@ -24,7 +24,7 @@
 namespace velkor::soak {
 namespace {
 
-constexpr double kSecondsBetweenChecks = 0.5, kSecondsAtRest = 1.5;
+constexpr double kSecondsBetweenChecks = 0.5, kSecondsAtRest = 1.5, kSecondsOfSum = 0.5;
 // In units of the design.
 constexpr float kSmallestMargin = 2, kSmallestText = 16, kHidden = 3;
 
@@ -63,6 +63,15 @@ Bounds BoundsOf(const BoxCollider& collider) {
 bool IsDrawnOver(const GameObject& a, const GameObject& b) {
   auto *over = a.GetComponentInChildren<Renderer>(), *under = b.GetComponentInChildren<Renderer>();
   return over && under && Drawing::IsOver(*over, *under);
+}
+
+/// "+1,330,000", which a player has just got and can read for a moment only.
+bool IsSum(std::string_view text) { return text.size() > 1 && text[0] == '+' && '0' <= text[1] && text[1] <= '9'; }
+
+/// What hides all below it. An image from the web doesn't say, and is taken for a whole picture.
+std::optional<Border> OpaqueEdges(const Sprite& sprite) {
+  const bool isWholeTexture = sprite.uv.width == 1 && sprite.uv.height == 1;
+  return sprite.opaque || !isWholeTexture ? sprite.opaque : Border();
 }
 
 /// Symbols cover each other.
@@ -187,6 +196,8 @@ class Finder {
     for (const Seen& sprite : sprites_) {
       if (Drawing::IsOver(*sprite.renderer, *text.renderer)) {
         if (IsCoveredBy(text, sprite) && !Scrolls(shown.Object())) Report(shown, "is covered by", sprite.renderer);
+      } else if (IsSum(shown.GetText()) && IsOnReel(*sprite.renderer) && Touch(text, sprite)) {
+        Report(shown, "lies over", sprite.renderer);
       } else if (sprite.area.Contains(text.area.Center()) &&
                  (!frame || Drawing::IsOver(*sprite.renderer, *frame->renderer))) {
         frame = &sprite;
@@ -204,13 +215,14 @@ class Finder {
 
   bool IsCoveredBy(const Seen& text, const Seen& sprite) const {
     const auto& shown = static_cast<const SpriteRenderer&>(*sprite.renderer);
-    if (!shown.GetSprite()->opaque || shown.GetColor().a < 1) return false;
-    const Border& edge = *shown.GetSprite()->opaque;
+    const std::optional<Border> edge = OpaqueEdges(*shown.GetSprite());
+    if (!edge || shown.GetColor().a < 1) return false;
     const Vector2 scale = Scale(sprite.area.Size(), {1 / shown.Size().x, 1 / shown.Size().y});
     const bool isBar = IsBar(sprite.area);  // opaque up to its rounded ends
-    const Rectangle opaque = isBar ? sprite.area
-                                   : Rectangle::FromCorners(sprite.area.Low() + Scale({edge.left, edge.bottom}, scale),
-                                                            sprite.area.High() - Scale({edge.right, edge.top}, scale));
+    const Rectangle opaque = isBar
+                                 ? sprite.area
+                                 : Rectangle::FromCorners(sprite.area.Low() + Scale({edge->left, edge->bottom}, scale),
+                                                          sprite.area.High() - Scale({edge->right, edge->top}, scale));
     const float hidden = opaque.width > 0 && opaque.height > 0 ? AreaOf(Intersection(text.area, opaque)) : 0;
     if (hidden >= 0.95f * AreaOf(text.area)) return IsPlateOf(sprite.renderer->Object(), text.renderer->Object());
     return hidden > 0.02f * AreaOf(text.area) && hidden < 0.95f * AreaOf(text.area) &&
@@ -223,15 +235,19 @@ class Finder {
   }
 
   void CheckOverlap(const Seen& lower, const Seen& upper) {
-    const Rectangle common = Intersection(lower.area, upper.area);
-    if (AreaOf(common) < 0.1f * std::min(AreaOf(lower.area), AreaOf(upper.area))) return;
     if (TextOf(*lower.renderer) == TextOf(*upper.renderer)) return;  // a shadow
-    const bool isApart = std::ranges::any_of(sprites_, [&](const Seen& between) {
+    if (Touch(upper, lower) && !IsOfPanel(upper.renderer->Object(), lower.renderer->Object()))
+      Report(*lower.renderer, "overlaps", upper.renderer);
+  }
+
+  /// Whether one lies on the other, with no plate between them.
+  bool Touch(const Seen& upper, const Seen& lower) const {
+    const Rectangle common = Intersection(lower.area, upper.area);
+    if (AreaOf(common) < 0.1f * std::min(AreaOf(lower.area), AreaOf(upper.area))) return false;
+    return std::ranges::none_of(sprites_, [&](const Seen& between) {
       return IsInside(common, between.area, 0) && Drawing::IsOver(*between.renderer, *lower.renderer) &&
              Drawing::IsOver(*upper.renderer, *between.renderer);
     });
-    if (!isApart && !IsOfPanel(upper.renderer->Object(), lower.renderer->Object()))
-      Report(*lower.renderer, "overlaps", upper.renderer);
   }
 
   /// The panel that the control belongs to, if it lies beside that and all others on it.
@@ -309,7 +325,7 @@ std::vector<Problem> LayoutCheck::Update(const CheckedFrame& frame) {
   std::vector<Problem> lasting;
   for (const auto& [name, problem] : problems) {
     double& since = since_.try_emplace(name, now).first->second;
-    if (since < 0 || now < since + kSecondsAtRest) continue;
+    if (since < 0 || now < since + (IsSum(problem.text) ? kSecondsOfSum : kSecondsAtRest)) continue;
     since = -1;
     const std::string text = problem.text.empty() ? "" : fmt::format(" \"{}\"", problem.text);
     lasting.push_back({problem.what + text, problem.object, Problem::Kind::Layout});
