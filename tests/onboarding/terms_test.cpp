@@ -2,7 +2,6 @@
 #include "network/account/i_sign_in_flow.h"
 #include "tests/onboarding/onboarding_fixture.h"
 #include "tests/support/recorded_events.h"
-#include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/navigation/i_main_controller.h"
 
@@ -16,10 +15,16 @@ struct TermsTest : OnboardingTest {
   TermsTest() { asksForTerms = true; }
   ~TermsTest() override { StopProgram(); }
 
-  void SetVersion(std::string_view version) {
-    Edit("GdprVersion", fmt::format(R"({{"TermsAndConditionsVersion": "{}", "OnTermsAndConditionVersionMismatch":
-      {{"System": "Dialog", "SystemType": "LunetDialog", "ActionId": "TermsDialog", "BindingModules": ["gdpr"]}}}})",
-                                    version));
+  void SetVersion(std::string_view version, std::string_view action = R"({"System": "Dialog",
+                      "SystemType": "LunetDialog", "ActionId": "TermsDialog", "BindingModules": ["gdpr"]})") {
+    Edit("GdprVersion",
+         fmt::format(R"({{"TermsAndConditionsVersion": "{}", "OnTermsAndConditionVersionMismatch": {}}})", version,
+                     action));
+  }
+  TaskHandle SignInAs(std::string_view user) {
+    const Json next = Json::Object({{"User", user}});
+    server.Answer({.method = "POST", .path = "social-network/next", .query = {}, .headers = {}, .body = next.ToText()});
+    return Get<network::ISignInFlow>().Login("test");
   }
   std::string Accepted() { return Prefs().GetString(PlayerPrefsKey::gdpr_tos_version); }
 
@@ -63,9 +68,7 @@ TEST_F(TermsTest, EachAccountAcceptsThemOnceAndAGuestOnlyOnANewDevice) {
   } kSignIns[] = {{"anna", false}, {"ben", true}, {"anna", false}, {"ben", false}};
   for (const auto& [user, isAsked] : kSignIns) {
     SCOPED_TRACE(user);
-    const Json next = Json::Object({{"User", user}});
-    server.Answer({.method = "POST", .path = "social-network/next", .query = {}, .headers = {}, .body = next.ToText()});
-    const TaskHandle login = signIn.Login("test");
+    const TaskHandle login = SignInAs(user);
     if (isAsked) ASSERT_TRUE(TapInDialog("TermsDialog/Ok", 30));
     ASSERT_TRUE(RunUntil([&login] { return !login.IsRunning(); }));
     ASSERT_TRUE(signIn.IsLoggedIn());
@@ -90,18 +93,74 @@ TEST_F(TermsTest, ADialogThatARestartHoldsBackDoesNotKeepThemWaiting) {
   EXPECT_FALSE(Get<ui::IMainController>().IsTransitioning()) << "it opens over the loading screen";
 }
 
-TEST_F(TermsTest, NothingIsStoredWithoutTheButton) {
-  dismissesMessages = true;
-  for (const char* id : {"GdprVersion", "TermsDialog"}) {
-    Remove(id);
-    StartProgram();
-    EXPECT_TRUE(ReachesLobby()) << id;
-    EXPECT_EQ(Accepted(), "") << id;
-    documents.edited.clear();
-  }
+TEST_F(TermsTest, AnOperatorsOwnDialogIsAcceptedHoweverItCloses) {
+  documents.EditText("TermsDialog", R"("Actions":[{"Preset":"CloseCurrentDialog"}])",
+                     R"("EventSequenceIdToPlay":"Leave")");
+  std::string dialog = documents.edited["TermsDialog"].ToText();
+  dialog.insert(dialog.find(R"({"Id":"Intro")"),
+                R"({"Id":"Leave","Root":"leave","Items":[{"Id":"leave","Method":"CloseCurrentElement"}]},)");
+  Edit("TermsDialog", dialog);
+  StartProgram();
+  ASSERT_TRUE(Tap("TermsDialog/Ok", 15)) << "while it still opens";
+  ASSERT_TRUE(ReachesLobby());
+  EXPECT_EQ(Accepted(), "1");
+
+  SetVersion("2", R"({"System": "Dialog", "SystemType": "LegacyDialog", "ActionParams":
+      {"Bundle": "dunmarrow/_dialogs/_main/share", "Asset": "TicketEducationDialog"}})");
+  StartProgram();
+  ASSERT_TRUE(Shows("TicketEducationDialog"));
+  RunFor(2);
+  EXPECT_FALSE(FindActive("LanternMoor"));
+  PressBackKey();
+  ASSERT_TRUE(ReachesLobby());
+  EXPECT_EQ(Accepted(), "2");
+}
+
+TEST_F(TermsTest, ARestartAcceptsNothing) {
   StartProgram();
   ASSERT_TRUE(Shows("TermsDialog/Ok"));
-  Get<ui::IDialogQueueManager>().DismissAllDialogs();
+  Get<EventManager>().fatalFailureSignal.Dispatch();
+  ASSERT_TRUE(Hides("TermsDialog"));
+  ASSERT_TRUE(TapInDialog("GenericDialog/Ok"));
+  ASSERT_TRUE(Shows("TermsDialog/Ok"));
+  EXPECT_EQ(Accepted(), "");
+}
+
+TEST_F(TermsTest, NobodyPassesWithoutSeeingThem) {
+  dismissesMessages = true;
+  Remove("TermsDialog");
+  StartProgram();
+  EXPECT_FALSE(ReachesLobby());
+  EXPECT_THAT(messages, testing::Contains("DIALOG/GENERIC_ERROR_TITLE"));
+  documents.edited.clear();
+  ASSERT_TRUE(TapInDialog("TermsDialog/Ok"));
+  ASSERT_TRUE(ReachesLobby());
+  EXPECT_EQ(Accepted(), "1");
+}
+
+TEST_F(TermsTest, NorDoesWhoeverSignsInToAnotherAccount) {
+  edition = "social";
+  StartProgram();
+  ASSERT_TRUE(TapInDialog("TermsDialog/Ok"));
+  ASSERT_TRUE(ArriveHome());
+  dismissesMessages = true;
+  const TaskHandle login = SignInAs("anna");
+  ASSERT_TRUE(RunUntil([&login] { return !login.IsRunning(); }));
+  Get<network::ISignInFlow>().Logout();
+  RunFor(3);
+  ASSERT_TRUE(ArriveHome());
+  Remove("TermsDialog");
+  SignInAs("ben");
+  ASSERT_TRUE(RunUntil([this] { return std::ranges::count(messages, "DIALOG/GENERIC_ERROR_TITLE") > 0; }, 60));
+  EXPECT_FALSE(ReachesLobby());
+  documents.edited.clear();
+  ASSERT_TRUE(TapInDialog("TermsDialog/Ok", 30));
+  EXPECT_TRUE(ArriveHome());
+}
+
+TEST_F(TermsTest, AnEditionWithoutTheDocumentHasNone) {
+  Remove("GdprVersion");
+  StartProgram();
   EXPECT_TRUE(ReachesLobby());
   EXPECT_EQ(Accepted(), "");
 }

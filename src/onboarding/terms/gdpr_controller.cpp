@@ -3,7 +3,9 @@
 #include "analytics/events/bi_event_details.h"
 #include "analytics/events/bi_events_list.h"
 #include "analytics/i_event_tracker.h"
+#include "base/async/task_loop.h"
 #include "base/async/wait_at_most.h"
+#include "base/exceptions.h"
 #include "config/client_meta_config.h"
 #include "config/config_keys.h"
 #include "config/config_loader.h"
@@ -13,8 +15,7 @@
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "ui/client_config_loader.h"
-#include "ui/dialogs/dialog_signals.h"
-#include "ui/dialogs/dialog_waits.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
 
 #include <stdexcept>
 
@@ -47,7 +48,11 @@ Task<> GdprController::CoVerifyLatestTermsAccepted() {
       services_.Get<sequencer::PresetEventActionLoader>().CreateEventAction(terms->onTermsAndConditionVersionMismatch);
   blocker.actionParams["Priority"] = static_cast<int>(ui::DialogPriority::WARNING);
   co_await CoLogAcknowledged(analytics::BIEventsList::GdprBlockerDisplayed);
-  if (!co_await CoShowBlocker(std::move(blocker))) co_return;
+  constexpr int kAttempts = 3;
+  for (int attempt = 1; !co_await CoShowBlocker(blocker); ++attempt) {
+    // The boot then starts over, with fresh documents and manifests.
+    if (attempt == kAttempts) throw ConfigException("The terms can't be shown.");
+  }
   co_await CoLogAcknowledged(analytics::BIEventsList::GdprAccepted);
   auto& prefs = services_.Get<PlayerPrefs>();
   prefs.SetString(PlayerPrefsKey::gdpr_tos_version, terms->termsAndConditionsVersion);
@@ -62,14 +67,16 @@ std::string GdprController::GetAcceptedVersion() const {
              : prefs.GetString(PlayerPrefsKey::gdpr_tos_version);
 }
 
-Task<bool> GdprController::CoShowBlocker(sequencer::EventAction action) {
-  bool isAccepted = false;
-  const Subscription closed =
-      services_.Get<ui::DialogSignals>().dialogClosedByButton.AddListener([&](const ui::IActiveDialog& dialog) {
-        if (dialog.Action() && *dialog.Action() == action) isAccepted = true;
-      });
-  co_await ui::CoShowDialog(services_, action);
-  co_return isAccepted;
+Task<bool> GdprController::CoShowBlocker(const sequencer::EventAction& action) {
+  bool hasBeenSeen = action.system != sequencer::EventActionSystem::Dialog;  // such as a page in the browser
+  co_await services_.Get<sequencer::IActionRouter>().StartAction(action);
+  const auto& dialogs = services_.Get<ui::IDialogQueueManager>();
+  co_await Until([&] {
+    const ui::IActiveDialog* dialog = dialogs.CurrentDialog();
+    hasBeenSeen |= dialog && dialog->Action() && *dialog->Action() == action && dialog->HasBeenSeen();
+    return !dialogs.IsDialogDue();
+  });
+  co_return hasBeenSeen;
 }
 
 Task<> GdprController::CoLogAcknowledged(const analytics::BIEvent& event) {

@@ -3,7 +3,6 @@
 #include "base/reflect/inject.h"
 #include "onboarding/forward.h"
 #include "onboarding/terms/i_gdpr_controller.h"
-#include "ui/dialogs/dialog_waits.h"
 
 #include <optional>
 #include <string>
@@ -11,13 +10,13 @@
 namespace velkor::onboarding {
 
 /// Shows the terms dialog when the version in the document "GdprVersion" hasn't been accepted: by the account of a
-/// player who is signed in, by anybody on this device for a guest. The player accepts with the button whose action
-/// closes the dialog; after any other end the next start asks again.
+/// player who is signed in, by anybody on this device for a guest. Whoever has seen the dialog and closed it has
+/// accepted, however it closes. A restart stops the check, so the next start asks again.
 class GdprController final : public IGdprController {
  public:
-  using Dependencies = Uses<ui::ClientConfigLoader, CoroutineRunner, ui::DialogServices, ui::DialogSignals,
-                            sequencer::IActionRouter, analytics::IEventTracker, config::IYendraConfigLoader,
-                            PlayerPrefs, sequencer::PresetEventActionLoader, network::StoredCredentials>;
+  using Dependencies = Uses<ui::ClientConfigLoader, CoroutineRunner, sequencer::IActionRouter, ui::IDialogQueueManager,
+                            analytics::IEventTracker, config::IYendraConfigLoader, PlayerPrefs,
+                            sequencer::PresetEventActionLoader, network::StoredCredentials>;
 
   INJECT(GdprController(Dependencies services)) : services_(services) {}
 
@@ -29,8 +28,8 @@ class GdprController final : public IGdprController {
 
  private:
   std::string GetAcceptedVersion() const;
-  /// Whether the player has accepted.
-  Task<bool> CoShowBlocker(sequencer::EventAction action);
+  /// Ends when no dialog is open any more. False when the player hasn't seen the terms.
+  Task<bool> CoShowBlocker(const sequencer::EventAction& action);
   /// Waits a few seconds at most; the event stays queued.
   Task<> CoLogAcknowledged(const analytics::BIEvent& event);
 

@@ -2,6 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/templates/fields.h"
+#include "sequencer/routing/event_action.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/sound/sound_manager.h"
 #include "ui/view_locker_manager.h"
@@ -25,6 +26,10 @@ void Dialog::BuildDialog(const GenericDialog& content) {
   SetContent(content);
   SetOkCallback(content.okPressed);
   SetCancelCallback(content.cancelPressed);
+}
+
+void Dialog::SetAction(const sequencer::EventAction& action) {
+  action_ = std::make_shared<const sequencer::EventAction>(action);
 }
 
 std::vector<std::string> Dialog::GetBundleDependencies() const {

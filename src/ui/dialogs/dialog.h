@@ -50,13 +50,15 @@ class Dialog : public With<DialogBase, IDialogQueueManager>, public IActiveDialo
   void OnClose() override;
 
   GameObject& Object() const override { return Component::Object(); }
-  const sequencer::EventAction* Action() const override { return nullptr; }
+  const sequencer::EventAction* Action() const override { return action_.get(); }
+  void SetAction(const sequencer::EventAction& action);
   std::vector<std::string> GetBundleDependencies() const override;
   void Open() override;
   bool IsOpening() const override { return isOpening_; }
   TaskHandle Close(bool closedByCloseButton, const sequencer::EventActionCallbackParams* closeParameter) override;
   TaskHandle CloseWithoutTransition(bool closedByCloseButton) override;
   bool IsClosing() const override { return isClosing_; }
+  bool HasBeenSeen() const override { return alreadyOpened_; }
   std::optional<bool> AllowCloseByEscapeKey() const override { return allowCloseByEscapeKey_; }
   void SetAllowCloseByEscapeKey(std::optional<bool> isAllowed) override { allowCloseByEscapeKey_ = isAllowed; }
   bool OnAndroidBackButtonPressed() override;
@@ -86,6 +88,7 @@ class Dialog : public With<DialogBase, IDialogQueueManager>, public IActiveDialo
   Task<> CoOpen();
   Task<> CoClose();
 
+  std::shared_ptr<const sequencer::EventAction> action_;
   std::string bundleName_;
   DialogPriority priority_ = DialogPriority::NONE;
   std::optional<bool> allowCloseByEscapeKey_;

@@ -185,7 +185,6 @@ TaskHandle DialogQueueManager::CloseCurrentDialog(bool closedByCloseButton,
   if (dialog_->IsClosing()) return {};
   return tasks_.Start(CoClose([&, dialog = dialog_] {
     dialog->Object().SetActive(true);
-    if (closedByCloseButton) signals_.dialogClosedByButton.Dispatch(*dialog);
     signals_.dialogClosed.Dispatch(*dialog);
     return dialog ? dialog->Close(closedByCloseButton, closeParameter) : TaskHandle();
   }));

@@ -10,8 +10,6 @@ class IActiveDialog;
 struct DialogSignals {
   Signal<IActiveDialog&> dialogOpened;
   Signal<IActiveDialog&> dialogClosed;  // when it starts to close
-  /// Just before that, when one of its own buttons closes it with the action "CloseCurrent".
-  Signal<IActiveDialog&> dialogClosedByButton;
   Signal<> allDialogsClosed;
   /// A request: open dialogs and alerts act as if OK had been pressed.
   Signal<> autoDismissDialog;

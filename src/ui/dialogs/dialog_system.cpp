@@ -41,14 +41,15 @@ TaskHandle DialogSystem::StartAction(const sequencer::EventAction& action) {
 }
 
 TaskHandle DialogSystem::ShowLegacyDialog(const sequencer::EventAction& action) {
-  const DialogRank rank(DialogPriority::NONE, action.isUnasked);
+  const DialogRank rank(PriorityOf(action, DialogPriority::NONE), action.isUnasked);
   const auto text = [&action](const char* name) {
     const Json value = action.Param(name);
     return std::string(value.AsText(""));
   };
   if (action.actionId.empty() && action.Param("Bundle") && action.Param("Asset")) {
     return dialogs_.ShowDialogInAssetBundle(rank, text("Bundle"), text("Asset"),
-                                            [title = text("Title"), message = text("Message")](Dialog& dialog) {
+                                            [action, title = text("Title"), message = text("Message")](Dialog& dialog) {
+                                              dialog.SetAction(action);
                                               if (!title.empty()) dialog.SetTitle(true, title);
                                               if (!message.empty()) dialog.SetMessage(true, message);
                                             });

@@ -62,6 +62,8 @@ class IActiveDialog {
   virtual TaskHandle Close(bool closedByCloseButton, const sequencer::EventActionCallbackParams* closeParameter) = 0;
   virtual TaskHandle CloseWithoutTransition(bool closedByCloseButton) = 0;
   virtual bool IsClosing() const = 0;
+  /// It has loaded, and has something to show.
+  virtual bool HasBeenSeen() const = 0;
 
   /// Empty leaves it to the dialog.
   virtual std::optional<bool> AllowCloseByEscapeKey() const = 0;

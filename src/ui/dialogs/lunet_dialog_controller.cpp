@@ -36,16 +36,10 @@ namespace {
 
 Logger& Log() { return Logger::Get("DIALOG"); }
 
-DialogPriority PriorityOf(const EventAction& action) {
-  const Json priority = action.Param("Priority");
-  if (priority.IsText()) return ParseEnum<DialogPriority>(priority.AsText()).value_or(DialogPriority::DEFAULT);
-  return static_cast<DialogPriority>(priority.AsInt(static_cast<int>(DialogPriority::DEFAULT)));
-}
-
 class QueuedLunetDialog final : public IQueuedDialog {
  public:
   QueuedLunetDialog(QueuedLunetDialogServices services, sequencer::EventAction action)
-      : services_(services), action_(std::move(action)), priority_(PriorityOf(action_)) {}
+      : services_(services), action_(std::move(action)), priority_(PriorityOf(action_, DialogPriority::DEFAULT)) {}
 
   DialogPriority GetPriority() const override { return priority_; }
   const sequencer::EventAction& EventAction() const override { return action_; }
@@ -80,6 +74,12 @@ class QueuedLunetDialog final : public IQueuedDialog {
 };
 
 }  // namespace
+
+DialogPriority PriorityOf(const EventAction& action, DialogPriority otherwise) {
+  const Json priority = action.Param("Priority");
+  if (priority.IsText()) return ParseEnum<DialogPriority>(priority.AsText()).value_or(otherwise);
+  return static_cast<DialogPriority>(priority.AsInt(static_cast<int>(otherwise)));
+}
 
 std::unique_ptr<IQueuedDialog> MakeQueuedLunetDialog(QueuedLunetDialogServices services, EventAction action) {
   return std::make_unique<QueuedLunetDialog>(services, std::move(action));
@@ -123,7 +123,7 @@ Task<> LunetDialogController::CoOpen() {
   services_.Get<DialogUtils>().SetDialogOpenedFlag(action_.actionId);
   isOpening_ = false;
   // One without anything to see would lock the screen, unless it closes by itself.
-  if (!isClosing_ && !config_->autoCloseTime && !Object().GetComponentInChildren<Renderer>(true)) {
+  if (!isClosing_ && !config_->autoCloseTime && !HasBeenSeen()) {
     ShowLoadFailure(services_.Get<ILegacyDialogFactory>());
     co_return CloseThroughQueue();
   }
@@ -143,6 +143,8 @@ Task<bool> LunetDialogController::CoBuildElement() {
   co_await alert.CoHide();
   co_return isBuilt;
 }
+
+bool LunetDialogController::HasBeenSeen() const { return isShown_ && Object().GetComponentInChildren<Renderer>(true); }
 
 void LunetDialogController::WatchButtons() {
   const auto note = [this] { hasInteracted_ = true; };

@@ -17,6 +17,9 @@ struct LunetDialogConfig;
 
 using QueuedLunetDialogServices = Uses<ElementFactory, ILegacyDialogFactory, config::IYendraConfigLoader, Scene>;
 
+/// The action's parameter "Priority": a name or a number.
+DialogPriority PriorityOf(const sequencer::EventAction& action, DialogPriority otherwise);
+
 /// A queue entry for the element dialog that the action's `actionId` names. `services` are the root context's.
 std::unique_ptr<IQueuedDialog> MakeQueuedLunetDialog(QueuedLunetDialogServices services, sequencer::EventAction action);
 
@@ -40,6 +43,7 @@ class LunetDialogController final
   TaskHandle Close(bool closedByCloseButton, const sequencer::EventActionCallbackParams* closeParameter) override;
   TaskHandle CloseWithoutTransition(bool closedByCloseButton) override;
   bool IsClosing() const override { return isClosing_; }
+  bool HasBeenSeen() const override;
   std::optional<bool> AllowCloseByEscapeKey() const override { return allowCloseByEscapeKey_; }
   void SetAllowCloseByEscapeKey(std::optional<bool> isAllowed) override { allowCloseByEscapeKey_ = isAllowed; }
   bool OnAndroidBackButtonPressed() override;
