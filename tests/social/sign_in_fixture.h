@@ -48,6 +48,7 @@ struct ClosedDialogs final : ui::ILegacyDialogFactory, ui::IDialogQueueManager {
   bool QueueIsEmpty() const override { return true; }
   bool QueueContainsDialog(const sequencer::EventAction&, bool) const override { return false; }
   void RemoveQueuedDialog(const sequencer::EventAction&) override {}
+  void RemoveUnasked(const sequencer::EventAction&) override {}
   void CleanQueue() override {}
   void DismissAllDialogs() override {}
   bool AreDialogsFinished() const override { return true; }

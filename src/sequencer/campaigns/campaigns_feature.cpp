@@ -28,7 +28,9 @@ class TessivarEngineSystem final : public IActionResponder {
   TaskHandle StartAction(const EventAction& action) override {
     const auto type = ParseEnum<TessivarAction>(action.systemType);
     if (!type) throw std::invalid_argument(fmt::format("'{}' is not a TessivarAction.", action.systemType));
-    if (*type == TessivarAction::CountOccurrence) return campaigns_.CountOccurrence(action.actionId);
+    if (*type == TessivarAction::CountOccurrence) {
+      return campaigns_.CountOccurrence(action.actionId, action.isUnasked);
+    }
     log_.Error("No TessivarAction exists for {}. Returning null.", action.systemType);
     return {};
   }
@@ -63,7 +65,7 @@ void AddCampaigns(FeatureRegistry& features) {
   features.Table<config::KnownNames>().Add<EventActionSystem>("view system");
   features.Table<CommonActions>().Add([](EventSequencerActionMap& actions) {
     actions.AddInstant("Tessivar", [](const TessivarEventParams& p, ITessivarController& campaigns) {
-      campaigns.TriggerEvent(p.eventName);
+      campaigns.TriggerEvent(p.eventName, false);
     });
   });
   features.Table<config::DocumentTypes>().Add<TessivarConfig>("TessivarEvents");

@@ -36,8 +36,8 @@ TaskHandle TessivarController::TriggerEvent(std::string_view eventId, bool isUna
   return tasks_.Start(CoRun(std::string(eventId), false, isUnasked));
 }
 
-TaskHandle TessivarController::CountOccurrence(std::string_view occurrenceId) {
-  return tasks_.Start(CoRun(std::string(occurrenceId), true, true));
+TaskHandle TessivarController::CountOccurrence(std::string_view occurrenceId, bool isUnasked) {
+  return tasks_.Start(CoRun(std::string(occurrenceId), true, isUnasked));
 }
 
 Task<> TessivarController::CoRun(std::string trigger, bool isOccurrence, bool isUnasked) {

@@ -26,7 +26,7 @@ class TessivarController final : public ITessivarController {
                             Named<Logger, "TESSIVAR"> log));
 
   TaskHandle TriggerEvent(std::string_view eventId, bool isUnasked) override;
-  TaskHandle CountOccurrence(std::string_view occurrenceId) override;
+  TaskHandle CountOccurrence(std::string_view occurrenceId, bool isUnasked) override;
   void UpdateActionRouterRelatedStuff(const EventAction& action) override;
   void ResetStates() override;
 

@@ -235,6 +235,12 @@ void DialogQueueManager::RemoveQueuedDialog(const EventAction& action) {
   if (removed > 0) ShowNext();
 }
 
+void DialogQueueManager::RemoveUnasked(const EventAction& action) {
+  std::erase_if(queue_, [&](const Entry& entry) {
+    return entry->EventAction().isUnasked && action.MatcheWithActionIdAndExtraParams(entry->EventAction());
+  });
+}
+
 void DialogQueueManager::CleanQueue() { std::exchange(queue_, {}).clear(); }
 
 void DialogQueueManager::DismissAllDialogs() {

@@ -38,6 +38,7 @@ class DialogQueueManager final : public IDialogQueueManager {
   bool QueueIsEmpty() const override { return queue_.empty(); }
   bool QueueContainsDialog(const sequencer::EventAction& action, bool checkExtraParams) const override;
   void RemoveQueuedDialog(const sequencer::EventAction& action) override;
+  void RemoveUnasked(const sequencer::EventAction& action) override;
   void CleanQueue() override;
   void DismissAllDialogs() override;
   bool AreDialogsFinished() const override;

@@ -20,6 +20,7 @@ TaskHandle DialogSystem::StartAction(const sequencer::EventAction& action) {
   if (!type) throw ConfigException(fmt::format("'{}' is not a dialog type.", action.systemType));
   switch (*type) {
     case DialogType::LunetDialog:
+      if (!action.isUnasked) queue_.RemoveUnasked(action);  // it comes once
       if (!queue_.QueueContainsDialog(action, true)) return queue_.AddDialog(MakeQueuedLunetDialog(services_, action));
       log_.Warn("Rejected duplicate dialog.");
       return {};

@@ -123,6 +123,8 @@ class IDialogQueueManager {
   virtual bool QueueIsEmpty() const = 0;
   virtual bool QueueContainsDialog(const sequencer::EventAction& action, bool checkExtraParams) const = 0;
   virtual void RemoveQueuedDialog(const sequencer::EventAction& action) = 0;
+  /// Only the same dialog, and only if the game has queued it by itself.
+  virtual void RemoveUnasked(const sequencer::EventAction& action) = 0;
   virtual void CleanQueue() = 0;
   /// The open one and all that wait.
   virtual void DismissAllDialogs() = 0;

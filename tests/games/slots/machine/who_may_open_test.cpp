@@ -142,18 +142,27 @@ TEST_F(WhoMayOpenTest, ABonusGameOpensItsOwnDialogButAnOfferWaits) {
   EXPECT_TRUE(IsIn(WaitingForInput)) << EnumName(InSlot<BasicSlotsModel>().CurrentSpinState());
 }
 
-TEST_F(WhoMayOpenTest, AButtonInAPanelOpensItsDialogAlsoWhenItsSequenceWaitsFirst) {
-  documents.EditText("BoosterInventory", R"("Actions":[{"Preset":"FelganStoreDialog"}]}],"EventSequences":[)",
-                     R"("EventSequenceIdToPlay":"More"}],"EventSequences":[{"Id":"More","Root":"ask","Items":[{
-      "Id":"ask","DelayMS":150,"Method":"ActionRouter","MethodParams":{
-      "EventAction":{"Preset":"FelganStoreDialog"}}}]},)");
-  Open();
-  ASSERT_TRUE(Tap("Boosters/Toggle"));
-  ASSERT_TRUE(Shows("Boosters/Panel", 3));
-  RunFor(1);
-  ASSERT_TRUE(Tap("Panel/Body/Store"));
-  EXPECT_TRUE(Shows("BoosterStore", 3));
-  EXPECT_TRUE(RunUntil([&] { return !FindActive("Boosters/Panel"); }, 3));
+TEST_F(WhoMayOpenTest, AButtonInAPanelOpensItsDialogHoweverItsSequenceAsksForIt) {
+  documents.edited["TessivarEvents"] = Json::Parse(R"({"Actions": {"Store": {"Preset": "FelganStoreDialog"}},
+      "Campaigns": {"More": {"Enabled": true, "Triggers": ["More"], "Actions": ["Store"]}}})");
+  for (const char* request : {R"("ActionRouter","MethodParams":{"EventAction":{"Preset":"FelganStoreDialog"}})",
+                              R"("Tessivar","MethodParams":{"EventName":"More"})",
+                              R"("ActionRouter","MethodParams":{"EventAction":
+           {"System":"Tessivar","SystemType":"CountOccurrence","ActionId":"More"}})"}) {
+    SCOPED_TRACE(request);
+    documents.EditText(
+        "BoosterInventory", R"("Actions":[{"Preset":"FelganStoreDialog"}]}],"EventSequences":[)",
+        fmt::format(R"("EventSequenceIdToPlay":"More"}}],"EventSequences":[{{"Id":"More","Root":"ask","Items":[{{
+      "Id":"ask","DelayMS":150,"Method":{}}}]}},)",
+                    request));
+    Open();
+    ASSERT_TRUE(Tap("Boosters/Toggle"));
+    ASSERT_TRUE(Shows("Boosters/Panel", 3));
+    RunFor(1);
+    ASSERT_TRUE(Tap("Panel/Body/Store"));
+    EXPECT_TRUE(Shows("BoosterStore", 3));
+    EXPECT_TRUE(RunUntil([&] { return !FindActive("Boosters/Panel"); }, 3));
+  }
 }
 
 TEST_F(WhoMayOpenTest, ATapOnADrawerOpensItsDialogEachTime) {
