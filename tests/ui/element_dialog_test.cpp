@@ -1,4 +1,5 @@
 #include "config/configs_map.h"
+#include "config/documents/yendra_active_cache.h"
 #include "config/yendra_settings.h"
 #include "engine/text/text.h"
 #include "player/player_progress_manager.h"
@@ -11,6 +12,8 @@
 #include "tests/support/test_context.h"
 #include "tests/ui/dialog_fixture.h"
 #include "ui/dialogs/dialog_utils.h"
+#include "ui/dialogs/interruptions.h"
+#include "ui/elements/element.h"
 
 #include <memory>
 #include <optional>
@@ -147,6 +150,35 @@ TEST_F(ElementDialogTest, ItCanBePushedBackOrClosedAtAnyMoment) {
     Queue().DismissAllDialogs();
     ASSERT_TRUE(IsScreenFree()) << framesBefore;
   }
+}
+
+TEST_F(ElementDialogTest, ATapDoesNotWaitForWhatTheGameHasQueuedByItself) {
+  EventAction offer = Tour();
+  offer.isUnasked = true;
+  Subscriptions panel = Get<Interruptions>().Open();
+  Start(offer);
+  RunFor(1);
+  EXPECT_FALSE(FindActive("SampleTourDialog"));
+  Start(Tour());
+  Start(offer);
+  RunFor(1);
+  ASSERT_TRUE(Tap("SampleTourDialog/NP-closeButton"));
+  panel.Clear();
+  RunFor(1);
+  EXPECT_TRUE(IsScreenFree()) << "it comes once";
+}
+
+TEST_F(ElementDialogTest, TheReloadCheatLetsTheNextOneBeMadeFromTheNewDocument) {
+  Start(Tour());
+  RunFor(1);
+  const auto& documents = Get<config::YendraActiveCache>();
+  ASSERT_TRUE(documents.Find("SampleTourDialog"));
+  FindActive("SampleTourDialog/Element")
+      ->Require<Element>()
+      .GetContext()
+      .Get<sequencer::IActionRouter>()
+      .StartAction(EventAction(sequencer::EventActionSystem::Cheat, "ReloadConfig"));
+  EXPECT_FALSE(documents.Find("SampleTourDialog"));
 }
 
 struct CampaignTriggerTest : ElementDialogTest {

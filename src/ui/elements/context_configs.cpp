@@ -63,8 +63,12 @@ Task<bool> ContextConfigs::CoLoadMain() {
 }
 
 Task<> ContextConfigs::CoReload() {
-  if (configId_.empty()) co_return;
-  services_.Get<config::YendraActiveCache>().Clear(configId_);
+  auto& cache = services_.Get<config::YendraActiveCache>();
+  if (configId_.empty()) {  // an element or a dialog: the next one is made from the new document
+    cache.Clear(services_.Get<ISource<sequencer::EventAction>>().Get().actionId);
+    co_return;
+  }
+  cache.Clear(configId_);
   co_await CoLoadMain();
 }
 

@@ -60,7 +60,8 @@ class ContextConfigs final : public sequencer::IReadyVerifier {
     };
     return CoLoadAll();
   }
-  /// Fetches the document of `CoLoad` again. Views that were built stay; a failed fetch keeps the old document.
+  /// Fetches the document of `CoLoad` again. Views that were built stay; a failed fetch keeps the old document. Of an
+  /// element, only those that are made later change.
   Task<> CoReload();
 
   /// The main document, when the caller has it already. Its sequences, and its init sequences, replace those of an
