@@ -156,6 +156,11 @@ void AddConsumable(Player& player, std::string_view id, int delta) {
   player.Store("Consumables", stocks);
 }
 
+bool IsConsumable(const World& world, std::string_view id) {
+  return std::ranges::any_of(world.Rules<Boosts>("Boosters"),
+                             [id](const auto& boost) { return boost.second.consumable == id; });
+}
+
 int CountConsumable(const Player& player, std::string_view id) { return LoadStocks(player)[id].count; }
 
 void TriggerConsumable(Player& player, std::string_view id) {

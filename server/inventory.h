@@ -10,6 +10,7 @@ namespace velkor::server {
 
 class Player;
 class RulesTypes;
+struct World;
 enum class Currency;
 
 void AddBoosterRules(RulesTypes& types);
@@ -18,6 +19,8 @@ void AddBoosterRules(RulesTypes& types);
 void AddToCounter(Player& player, std::string_view id, int delta);
 void SetCounter(Player& player, std::string_view id, int count);
 void AddConsumable(Player& player, std::string_view id, int delta);
+/// Whether a booster is made of it.
+bool IsConsumable(const World& world, std::string_view id);
 int CountConsumable(const Player& player, std::string_view id);
 
 /// Spends one and starts its effect; a running one lasts longer. Refuses when the player has none.

@@ -51,8 +51,10 @@ void AddConsumables(Routes& routes, World& world) {
   routes.On("POST consumables/item/*/pause", SetPaused(true));
   routes.On("POST consumables/item/*/unpause", SetPaused(false));
 
-  routes.On("POST consumables/cheat", [](Call& call) {
-    AddConsumable(*call.player, call.body["ConsumableInitializerId"].AsText(), call.body["Amount"].AsInt());
+  routes.On("POST consumables/cheat", [&world](Call& call) {
+    const std::string_view id = call.body["ConsumableInitializerId"].AsText();
+    if (!IsConsumable(world, id)) throw Refusal(400, fmt::format("There is no booster called \"{}\".", id));
+    AddConsumable(*call.player, id, call.body["Amount"].AsInt());
     return CommonReply(*call.player);
   });
   routes.On("POST consumables/cheat/action", [](Call& call) {

@@ -54,6 +54,12 @@ ForcedOutcome RequireOutcome(const World& world, const SlotRules& rules, const s
   throw Refusal(400, fmt::format("There is no outcome called \"{}\".", name));
 }
 
+/// A full counter plays on strips of its own, which rule out most outcomes.
+ForcedOutcome WithEmptyCounter(ForcedOutcome outcome) {
+  if (!outcome.states.Find("Counter")) outcome.states["Counter"] = Json::Object();
+  return outcome;
+}
+
 /// One request to a player's machine.
 class SlotCall {
  public:
@@ -79,7 +85,8 @@ class SlotCall {
 
     if (cheat.empty()) {
       if (!SpinForNewPlayer(betMultiplier)) SpinForPlayer(machine_, world_.random, betMultiplier);
-    } else if (!SpinForced(machine_, world_.random, betMultiplier, outcome)) {
+    } else if (!SpinForced(machine_, world_.random, betMultiplier, outcome) &&
+               !SpinForced(machine_, world_.random, betMultiplier, WithEmptyCounter(outcome))) {
       throw Refusal(400, fmt::format("This machine can't give the outcome \"{}\".", cheat));
     }
     if (const Round& round = machine_.LastRound(); !round.isFree) {

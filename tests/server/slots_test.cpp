@@ -128,6 +128,17 @@ TEST_F(SlotsTest, OutcomesCanBeForcedByName) {
   EXPECT_EQ(Ask(Spin("[1000, 20, 50]"))["FreeSpinStates"][0]["OriginalTotalFreeSpins"], 15);
 }
 
+TEST_F(SlotsTest, AFullClockRulesOutNoForcedOutcome) {
+  const auto cheat = [this](const char* outcome) {
+    return Ask(Request::Post("Velkor/OwlHours/cheat",
+                             Json::Object({{"CLP", Json::Parse("[1000, 20, 50]")}, {"CHEAT", outcome}}), player));
+  };
+  for (const char* outcome : {"NoWin", "NightMail"}) {
+    EXPECT_EQ(cheat("Strike")["VelkorCounterStates"]["Hour"], 12);
+    EXPECT_EQ(WinOf(cheat(outcome)), 0) << outcome;
+  }
+}
+
 TEST_F(SlotsTest, WhatCannotBePlayedCostsNothing) {
   Ask(Cheat("NoSuchOutcome"), 400);
   Ask(Cheat("Stops 1 2"), 400);
