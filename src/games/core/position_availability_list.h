@@ -30,9 +30,10 @@ class PositionAvailabilityList {
     for (const T& position : positions) MoveToUsedPosition(position);
   }
 
-  /// The wanted position, whether or not it was available.
+  /// The wanted position, whether or not it was available. Nothing when the list never had any.
   std::optional<T> UsePosition(const std::optional<T>& position, bool fallbackToRandom) {
-    if (!position) return fallbackToRandom ? std::optional(UseRandomPosition()) : std::nullopt;
+    const bool hasAny = !available_.empty() || !used_.empty();
+    if (!position) return fallbackToRandom && hasAny ? std::optional(UseRandomPosition()) : std::nullopt;
     MoveToUsedPosition(*position);
     return position;
   }

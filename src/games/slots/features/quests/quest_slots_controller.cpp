@@ -149,15 +149,16 @@ void QuestSlotsController::OnResultReady() {
   pendingEvents_.assign(questEvents.begin(), questEvents.end());
   if (pendingEvents_.empty()) return;
 
-  QuestSymbolPlacement cells(GetLandingCells(slot_, events), slot_.Get<Random>());
+  FreeCells cells(slot_.Get<Random>());
+  for (const SymbolCoordinate cell : GetLandingCells(slot_, events)) cells.AddAvailablePosition(cell);
   for (const auto* jackpots : events.GetAll<games::ProgressiveWinSpinEventData>()) {
     for (const auto& win : jackpots->progressiveWins) {
-      for (const games::SymbolEvent& symbol : win.symbolPositions) cells.MarkUsed(symbol.pos);
+      for (const games::SymbolEvent& symbol : win.symbolPositions) cells.MoveToUsedPosition(symbol.pos);
     }
   }
   for (const QuestSpinEventData* event : pendingEvents_) {
     for (const auto& position : event->deltaPositions) {
-      if (position) cells.MarkUsed(*position);
+      if (position) cells.MoveToUsedPosition(*position);
     }
   }
   for (const QuestSpinEventData* event : pendingEvents_) {
@@ -167,7 +168,7 @@ void QuestSlotsController::OnResultReady() {
   }
 }
 
-void QuestSlotsController::PlaceSymbols(const QuestSpinEventData& event, QuestSymbolPlacement& cells) {
+void QuestSlotsController::PlaceSymbols(const QuestSpinEventData& event, FreeCells& cells) {
   int index = 0;
   for (const bool hasPosition : {false, true}) {
     for (size_t i = 0; i < event.deltas.size(); ++i) {
@@ -178,7 +179,7 @@ void QuestSlotsController::PlaceSymbols(const QuestSpinEventData& event, QuestSy
         continue;
       }
       Place(GetSymbolId(event.questId, std::to_string(index++)), *definition,
-            hasPosition ? event.deltaPositions[i] : cells.TakeRandom(), event.deltas[i]);
+            cells.UsePosition(event.deltaPositions[i], true), event.deltas[i]);
     }
   }
 
@@ -187,7 +188,7 @@ void QuestSlotsController::PlaceSymbols(const QuestSpinEventData& event, QuestSy
   const SymbolDefinition* definition = FindDefinition(wild);
   if (!definition || !definition->prefab)
     return log_.Error("Couldn't find subsymbol or the prefab is null on subsymbol def");
-  Place(GetSymbolId(event.questId, kChallengeWildSubSymbolName), *definition, cells.TakeRandom(), wild);
+  Place(GetSymbolId(event.questId, kChallengeWildSubSymbolName), *definition, cells.UsePosition({}, true), wild);
 }
 
 void QuestSlotsController::Place(std::string id, const SymbolDefinition& definition,

@@ -2,8 +2,8 @@
 
 #include "engine/templates/templates.h"
 #include "framework/source.h"
+#include "games/core/position_availability_list.h"
 #include "games/forward.h"
-#include "games/slots/features/quests/quest_symbol_placement.h"
 #include "games/slots/model/slot_hooks.h"
 #include "meta/quests/quest_meta_model.h"
 #include "sequencer/playback/event_executor.h"
@@ -40,6 +40,7 @@ class QuestSlotsController final : public IQuestSlotsController {
 
  private:
   using Quest = meta::QuestMetaModel::Quest;
+  using FreeCells = games::PositionAvailabilityList<games::SymbolCoordinate>;
   struct SymbolDefinition {
     std::string type, subType;
     Shared<Template> prefab;
@@ -56,7 +57,7 @@ class QuestSlotsController final : public IQuestSlotsController {
   void SetSequences(meta::QuestType type, const std::shared_ptr<const meta::QuestConfig>& facet);
   void HoldExpiry();
   void OnResultReady();
-  void PlaceSymbols(const games::QuestSpinEventData& event, QuestSymbolPlacement& cells);
+  void PlaceSymbols(const games::QuestSpinEventData& event, FreeCells& cells);
   void Place(std::string id, const SymbolDefinition& definition, std::optional<games::SymbolCoordinate> cell,
              meta::QuestSpinEventDelta delta);
   const SymbolDefinition* FindDefinition(const meta::QuestSpinEventDelta& delta) const;

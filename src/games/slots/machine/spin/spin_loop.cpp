@@ -94,7 +94,7 @@ void SpinLoop::OnSpinButtonPressed() {
   if (!saysContinue && model_.CurrentSpinState() == SpinState::WaitingForInput) return TrySpin();
   interruptions.ClosePanels();
   if (saysContinue) {
-    goesOnAt_ = 0;
+    goesOnAt_ = kAtOnce;
     return;
   }
   switch (model_.CurrentSpinState()) {
@@ -157,7 +157,8 @@ Task<bool> SpinLoop::CoWaitForPlayer() {
   for (goesOnAt_ = runner_.Time(); autoPlay_.PlaysAutomatically(); co_await NextFrame()) {
     const bool isFree = interruptions.IsPlayerFree();
     // Whoever has tapped "Continue" wants no such moment, unless another dialog follows.
-    if (std::exchange(wasCovered_, false) || (!isFree && goesOnAt_ > 0)) goesOnAt_ = runner_.Time() + kSecondsToLeave;
+    if (std::exchange(wasCovered_, false) || (!isFree && goesOnAt_ != kAtOnce))
+      goesOnAt_ = runner_.Time() + kSecondsToLeave;
     if (isFree && runner_.Time() >= goesOnAt_) break;
     SetUiLocked(false);
   }

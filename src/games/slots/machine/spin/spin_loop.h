@@ -77,7 +77,8 @@ class SpinLoop {
   const CoroutineRunner& runner_;
 
   bool wasCovered_ = false;  // by a dialog, since the last spin began
-  double goesOnAt_ = 0;      // automatic play
+  static constexpr double kAtOnce = 0;
+  double goesOnAt_ = kAtOnce;  // automatic play: at once when the player has tapped "Continue"
 
   TaskHandle routine_;
   Subscription uiLock_;
