@@ -3,9 +3,9 @@
 #include "base/async/task_loop.h"
 #include "base/limits.h"
 #include "base/log/log.h"
-#include "engine/device/device.h"
 #include "engine/draw/texture_loader.h"
 #include "network/transport/downloader.h"
+#include "network/transport/network_manager.h"
 
 namespace velkor::config {
 
@@ -22,18 +22,18 @@ class WWWImageGet::Turn {
   WWWImageGet& images_;
 };
 
-WWWImageGet::WWWImageGet(network::Downloader& downloader, Device& device, TextureLoader& textures,
-                         Named<Logger, "NETWORK"> log)
-    : downloader_(downloader), device_(device), textures_(textures), log_(log) {}
+WWWImageGet::WWWImageGet(network::Downloader& downloader, const network::NetworkManager& network,
+                         TextureLoader& textures, Named<Logger, "NETWORK"> log)
+    : downloader_(downloader), network_(network), textures_(textures), log_(log) {}
 
 Task<Shared<Texture>> WWWImageGet::CoGetDataForImageURL(std::string url) {
   if (Shared<Texture> image = FindInCache(url)) co_return image;
   const Turn turn(*this);
   co_await Until([&] { return turn.HasCome(); });
   if (Shared<Texture> image = FindInCache(url)) co_return image;
-  if (!device_.IsOnline()) {
+  if (!network_.IsReachable(url)) {
     log_.Info("Unable to reach the internet. Queueing transaction.");
-    co_await Until([this] { return device_.IsOnline(); });
+    co_await Until([&] { return network_.IsReachable(url); });
   }
 
   network::HttpReply reply = co_await downloader_.CoDownload(url, {}, limits::kWebImageFile);

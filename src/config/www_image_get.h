@@ -16,11 +16,12 @@ namespace velkor::config {
 /// Images from the web, PNG or JPEG: players' portraits, rewards, partners.
 class WWWImageGet {
  public:
-  INJECT(WWWImageGet(network::Downloader& downloader, Device& device, TextureLoader& textures,
+  INJECT(WWWImageGet(network::Downloader& downloader, const network::NetworkManager& network, TextureLoader& textures,
                      Named<Logger, "NETWORK"> log));
 
   /// Null when it can't be loaded, which is logged. Images come one at a time, in the order in which they were asked
-  /// for; without a network they wait for one. Those that have been shown lately come at once.
+  /// for; without a network they wait for one, unless they come from this machine. Those that have been shown lately
+  /// come at once.
   Task<Shared<Texture>> CoGetDataForImageURL(std::string url);
 
  private:
@@ -29,7 +30,7 @@ class WWWImageGet {
   void Keep(std::string url, Shared<Texture> image);
 
   network::Downloader& downloader_;
-  Device& device_;
+  const network::NetworkManager& network_;
   TextureLoader& textures_;
   Logger& log_;
   std::deque<const Turn*> turns_;

@@ -30,6 +30,9 @@ struct WWWImageGetTest : network::NetworkTest {
   TaskHandle Ask(std::string path, Shared<Texture>& image) {
     return context->Runner().Start(CoAsk(std::move(path), image));
   }
+  Task<> CoAskHere(Shared<Texture>& image) {
+    image = co_await Get<WWWImageGet>().CoGetDataForImageURL("http://127.0.0.1:8690/fox.png");
+  }
 
   std::string fox;
   ConfigProgram program;
@@ -86,6 +89,13 @@ TEST_F(WWWImageGetTest, WaitsForANetworkAndItsTurn) {
   frames.RunFor(2);
   EXPECT_TRUE(fox);
   EXPECT_EQ(server.requests.size(), 2);
+}
+
+TEST_F(WWWImageGetTest, NeedsNoNetworkForAServerOnThisMachine) {
+  device.SetOnline(false);
+  Shared<Texture> image;
+  Run(CoAskHere(image));
+  EXPECT_TRUE(image);
 }
 
 }  // namespace velkor::config

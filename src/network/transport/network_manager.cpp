@@ -38,8 +38,10 @@ NetworkManager::NetworkManager(HttpTransport& transport, ConfigManager& config, 
                                Named<Logger, "NETWORK"> log)
     : transport_(transport), config_(config), device_(device), clock_(runner.Loop().Clock()), log_(log) {}
 
-bool NetworkManager::IsReachable() const {
-  return device_.IsOnline() || IsOwnMachine(OriginOf(config_.Config().networkEndpoint));
+bool NetworkManager::IsReachable() const { return IsReachable(config_.Config().networkEndpoint); }
+
+bool NetworkManager::IsReachable(std::string_view address) const {
+  return device_.IsOnline() || IsOwnMachine(OriginOf(address));
 }
 
 std::string NetworkManager::GetAddress(const Request& request) const {

@@ -8,6 +8,7 @@
 
 #include <optional>
 #include <string>
+#include <string_view>
 #include <utility>
 
 namespace velkor::network {
@@ -24,8 +25,9 @@ class NetworkManager {
   const HttpHeaders& GetAuthentication() const { return authentication_; }
   bool IsAuthenticated() const { return !authentication_.IsEmpty(); }
 
-  /// Whether the device has any way to the game server.
+  /// Whether the device has any way to the game server, or to another address.
   bool IsReachable() const;
+  bool IsReachable(std::string_view address) const;
   /// Whether the latest request that ended got no reply.
   bool IsConnectionLost() const { return isConnectionLost_; }
   /// Where a request to the game server goes.
