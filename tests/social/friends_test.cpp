@@ -133,6 +133,30 @@ TEST_P(FriendsTest, GiftsAreCollectedOnceAndReachTheFriend) {
   EXPECT_EQ(Credits(), before + gift * 4);
 }
 
+TEST_P(FriendsTest, AGiftOfGemsIsNamed) {
+  analytics::RecordedEvents events;
+  bind = [&events](TestModule& module) { module.Rebind<analytics::IEventTracker>().To(events).CrossContext(); };
+  interceptor = [this](const server::HttpRequest& request) {
+    server::HttpReply reply = server.Answer(request);
+    if (request.method != "POST" || !request.path.starts_with("gifts")) return reply;
+    Json gift = Json::Parse(reply.body);
+    gift["Awards"] ? gift.Set("Awards", Json::Object({{"Credits", 700}, {"Premium", 3}}))
+                   : gift.Set("AwardCurrencyType", "Premium").Set("AmountCollected", 3);
+    reply.body = gift.ToText();
+    return reply;
+  };
+  StartAtHome(GetParam());
+  SignIn();
+  OpenInbox();
+  events.lines.clear();
+  ASSERT_TRUE(PressRow("INBOX/GIFT_TITLE"));
+  ASSERT_TRUE(PressRow("INBOX/ALL_GIFTS_TITLE"));
+  EXPECT_EQ(TextOf("InboxDialog/Row1/Text"), "700 chips for you, gems: 3.");
+  EXPECT_EQ(TextOf("InboxDialog/Row2/Text"), "Gems for you: 3.");
+  EXPECT_THAT(events.lines, testing::IsSupersetOf({testing::HasSubstr(R"("t1":3)")}));
+  StopProgram();
+}
+
 TEST_P(FriendsTest, TheInboxFetchesNewGiftsAndThanksAlsoFriendsWhoHaveSentNone) {
   StartAtHome(GetParam());
   Tell("social-network/next", Json::Object({{"User", "ben"}}));

@@ -12,8 +12,7 @@ namespace velkor::social {
 void InboxDialog::Show(InboxSystem& inbox) {
   inbox_ = &inbox;
   Keep(inbox.ChangedSignal().AddListener([this] { ShowRows(); }));
-  Keep(inbox.CollectedSignal().AddListener(
-      [this](const std::string& rowId, const Decimal& chips) { OnCollected(rowId, chips); }));
+  Keep(inbox.CollectedSignal().AddListener([this](const auto&... collected) { OnCollected(collected...); }));
   ShowRows();
 }
 
@@ -51,8 +50,12 @@ void InboxDialog::ShowLine(const Line& line) const {
   ui::ShowPart(view.Find("NewsSign"), row.isNews);
   ui::ShowPart(view.Find("Settled"), line.isSettled);
   ui::SetLabelKey(view.Find("Title"), row.title, row.arguments);
-  if (line.chips > 0) {
+  if (line.chips > 0 && line.gems > 0) {
+    ui::SetLabelKey(view.Find("Text"), "INBOX/COLLECTED_BOTH", {line.chips, line.gems});
+  } else if (line.chips > 0) {
     ui::SetLabelKey(view.Find("Text"), "INBOX/COLLECTED", {line.chips});
+  } else if (line.gems > 0) {
+    ui::SetLabelKey(view.Find("Text"), "INBOX/COLLECTED_GEMS", {line.gems});
   } else if (line.isSettled) {
     ui::SetLabelKey(view.Find("Text"), "INBOX/DONE");  // what it promised may not have come
   } else {
@@ -78,12 +81,11 @@ Task<> InboxDialog::CoPress(size_t index, TaskHandle previous) {
   ShowRows();
 }
 
-void InboxDialog::OnCollected(const std::string& rowId, const Decimal& chips) {
+void InboxDialog::OnCollected(const std::string& rowId, network::MetaCurrencyTypes currency, const Decimal& amount) {
   Line* line = FindBy(lines_, rowId, &Line::id);
   if (!line) return;
-  line->chips += chips;
-  services_.Get<ui::CurrencyFly>().Fly(network::MetaCurrencyTypes::Chips, chips,
-                                       line->view->Require("GiftSign").Position());
+  (currency == network::MetaCurrencyTypes::Chips ? line->chips : line->gems) += amount;
+  services_.Get<ui::CurrencyFly>().Fly(currency, amount, line->view->Require("GiftSign").Position());
 }
 
 }  // namespace velkor::social

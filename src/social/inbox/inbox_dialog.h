@@ -25,13 +25,13 @@ class InboxDialog final : public With<ui::Dialog, ui::CurrencyFly> {
     Ref<GameObject> view;
     InboxRow row = {};  // as the inbox last had it
     bool isPressed = false, isSettled = false;
-    Decimal chips = 0;  // that it has brought
+    Decimal chips = 0, gems = 0;  // that it has brought
   };
 
   void ShowRows();
   void AddLine(const std::string& id);
   void ShowLine(const Line& line) const;
-  void OnCollected(const std::string& rowId, const Decimal& chips);
+  void OnCollected(const std::string& rowId, network::MetaCurrencyTypes currency, const Decimal& amount);
   void OnPressed(size_t index);
   Task<> CoPress(size_t index, TaskHandle previous);
 

@@ -21,8 +21,8 @@ InboxSystem::InboxSystem(Dependencies services, FeatureRegistry& features)
       PublishCount();
       changed_.Dispatch();
     });
-    subscriptions_ += source->collected.AddListener(
-        [this](const std::string& rowId, const Decimal& chips) { collected_.Dispatch(rowId, chips); });
+    subscriptions_ +=
+        source->collected.AddListener([this](const auto&... collected) { collected_.Dispatch(collected...); });
   }
 }
 

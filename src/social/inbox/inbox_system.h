@@ -6,6 +6,7 @@
 #include "base/reflect/inject.h"
 #include "base/reflect/service_function.h"
 #include "base/text/format.h"
+#include "network/models/inventory.h"
 #include "social/forward.h"
 #include "ui/dialogs/dialog_waits.h"
 
@@ -37,8 +38,8 @@ class IInboxSource {
 
   /// It has other rows now.
   Signal<> changed;
-  /// The player has got chips from a row. The meter doesn't show them yet.
-  Signal<const std::string& /*rowId*/, const Decimal& /*chips*/> collected;
+  /// The player has got chips or gems from a row. The meter doesn't show them yet.
+  Signal<const std::string& /*rowId*/, network::MetaCurrencyTypes, const Decimal& /*amount*/> collected;
 };
 
 /// The sources, in the order of their rows. A table of `FeatureRegistry`.
@@ -62,7 +63,9 @@ class InboxSystem {
   void Open(const std::string& origin, bool isUnasked);
   std::vector<InboxRow> GetRows() const;
   ReadOnlySignal<>& ChangedSignal() { return changed_; }
-  ReadOnlySignal<const std::string&, const Decimal&>& CollectedSignal() { return collected_; }
+  ReadOnlySignal<const std::string&, network::MetaCurrencyTypes, const Decimal&>& CollectedSignal() {
+    return collected_;
+  }
   /// Tells the badges again.
   void PublishCount() const;
 
@@ -72,7 +75,7 @@ class InboxSystem {
   Dependencies services_;
   std::vector<IInboxSource*> sources_;
   Signal<> changed_;
-  Signal<const std::string&, const Decimal&> collected_;
+  Signal<const std::string&, network::MetaCurrencyTypes, const Decimal&> collected_;
   TaskHandle showing_;
   TaskScope tasks_;
   Subscriptions subscriptions_;

@@ -137,10 +137,11 @@ Task<> FriendGifts::CoLoadFriends() {
 Task<> FriendGifts::CoCollect(AppRequestItem gift) {
   const auto reply = co_await api_.CollectGift(gift.data, gift.type);
   const bool isCollected = reply && reply->code == "Collected";
-  const Decimal chips = isCollected && reply->awardCurrencyType == "Credits" ? reply->amountCollected : 0;
-  LogCollecting(isCollected, chips, reply && !isCollected ? reply->code : "");
+  Awards awards;
+  if (isCollected) awards[reply->awardCurrencyType] = reply->amountCollected;
+  LogCollecting(isCollected, awards, reply && !isCollected ? reply->code : "");
   if (!reply) co_return;
-  const std::vector<std::string> senders = Settle(RowOf(gift), {gift}, isCollected, chips);
+  const std::vector<std::string> senders = Settle(RowOf(gift), {gift}, isCollected, awards);
   if (!senders.empty()) tasks_.Start(CoReturn(senders));
 }
 
@@ -156,11 +157,11 @@ Task<> FriendGifts::CoCollectAll() {
     const auto reply = co_await api_.CollectGiftAll(sessionsByGift);
     const bool isCollected =
         reply && std::ranges::any_of(reply->awards, [](const auto& award) { return award.second.Sign() > 0; });
-    const Decimal* credits = isCollected ? reply->awards.Find("Credits") : nullptr;
-    const Decimal chips = credits ? *credits : 0;
-    LogCollecting(isCollected, chips);
+    const Awards awards = isCollected ? reply->awards : Awards();
+    LogCollecting(isCollected, awards);
     if (!reply) break;
-    for (std::string& sender : Settle(kAllGiftsRow, batch, isCollected, chips)) AddDistinct(senders, std::move(sender));
+    for (std::string& sender : Settle(kAllGiftsRow, batch, isCollected, awards))
+      AddDistinct(senders, std::move(sender));
   }
   if (senders.empty()) co_return;
   co_await RealSeconds(kSecondsToSeeChips);
@@ -168,9 +169,15 @@ Task<> FriendGifts::CoCollectAll() {
   AskToSend(std::move(senders));
 }
 
-void FriendGifts::LogCollecting(bool isCollected, const Decimal& chips, std::string errorCode) const {
+void FriendGifts::LogCollecting(bool isCollected, const Awards& awards, std::string errorCode) const {
   analytics::AWSBIEventDetails details;
-  if (chips > 0) details.chipsUp = chips;
+  const auto add = [&awards](std::string_view currency, auto& amount) {
+    if (const Decimal* award = awards.Find(currency); award && *award > 0) amount = *award;
+  };
+  add("Credits", details.chipsUp);
+  add("Premium", details.premiumUp);
+  add("PremiumSilver", details.premiumSilverUp);
+  add("PremiumGold", details.premiumGoldUp);
   if (!errorCode.empty()) details.errorCode = std::move(errorCode);
   services_.Get<analytics::IEventTracker>().LogEvent(
       isCollected ? BIEventsList::ReceivingGift : BIEventsList::ReceivingGiftError, details);
@@ -178,14 +185,18 @@ void FriendGifts::LogCollecting(bool isCollected, const Decimal& chips, std::str
 
 /// Gifts that the server no longer has are removed, too. Returns the senders of the others who may get one back.
 std::vector<std::string> FriendGifts::Settle(const std::string& rowId, const std::vector<AppRequestItem>& gifts,
-                                             bool isCollected, const Decimal& chips) {
+                                             bool isCollected, const Awards& awards) {
   std::vector<std::string> senders;
   for (const AppRequestItem& gift : gifts) {
     settled_.insert(gift.id);
     tasks_.Start(CoDelete(gift.id));
     if (isCollected && !gifting_.IsSendGiftRestricted(gift.fromId, gift.type)) AddDistinct(senders, gift.fromId);
   }
-  if (chips > 0) collected.Dispatch(rowId, chips);
+  // The HUD shows no other currency.
+  for (const auto& [name, currency] : {std::pair("Credits", network::MetaCurrencyTypes::Chips),
+                                       std::pair("Premium", network::MetaCurrencyTypes::Premium)}) {
+    if (const Decimal* award = awards.Find(name); award && *award > 0) collected.Dispatch(rowId, currency, *award);
+  }
   services_.Get<player::BalancesApiController>().Verify();  // also when an earlier reply was lost
   if (!isCollected) ui::ShowMessage(services_, ui::DialogPriority::SETTINGS, "INBOX/TITLE", "INBOX/GONE");
   changed.Dispatch();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/containers/ordered_map.h"
+#include "base/decimal.h"
 #include "base/time/date_time.h"
 #include "network/call_kind.h"
 #include "social/forward.h"
@@ -43,14 +45,16 @@ class FriendGifts final : public IInboxSource {
   void OnOpened() override;
 
  private:
+  using Awards = OrderedMap<std::string, Decimal>;  // by currency, as the server names it
+
   /// Those that wait for the player.
   std::vector<AppRequestItem> Gifts() const;
   Task<> CoLoadFriends();
   Task<> CoCollect(AppRequestItem gift);
   Task<> CoCollectAll();
-  void LogCollecting(bool isCollected, const Decimal& chips, std::string errorCode = {}) const;
+  void LogCollecting(bool isCollected, const Awards& awards, std::string errorCode = {}) const;
   std::vector<std::string> Settle(const std::string& rowId, const std::vector<AppRequestItem>& gifts, bool isCollected,
-                                  const Decimal& chips);
+                                  const Awards& awards);
   Task<> CoDelete(std::string requestId);
   Task<> CoReturn(std::vector<std::string> senders);
   void AskToSend(std::vector<std::string> recipients);
