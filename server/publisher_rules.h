@@ -13,7 +13,7 @@ namespace velkor::server {
 struct PublisherRules {
   struct Page {
     struct Button {
-      std::string label, message;
+      std::string label, message;  // "{0}" in the message stands for the chips of the first entry of `betsForGems`
     };
     std::string title, text;
     std::vector<Button> buttons;

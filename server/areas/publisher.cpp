@@ -1,4 +1,5 @@
 #include "base/reflect/field_rules.h"
+#include "base/text/format.h"
 #include "server/areas.h"
 #include "server/players/log_in.h"
 #include "server/players/people.h"
@@ -68,8 +69,14 @@ void AddPublisher(Routes& routes, World& world) {
     Account* account = FindMember(world.accounts, call.request.headers);
     if (!account) throw Refusal(401, "The pages are for members.");
     Json amounts = Json::Array();
-    for (const auto& [gems, bets] : rules.betsForGems) amounts.Append(bets * Player(world, *account).UsualBet());
-    return Write(*page).Set("Amounts", amounts);
+    std::vector<FormatArgument> chips;
+    for (const auto& [gems, bets] : rules.betsForGems) {
+      chips.emplace_back(bets * Player(world, *account).UsualBet());
+      amounts.Append(std::get<Decimal>(chips.back()));
+    }
+    PublisherRules::Page shown = *page;
+    for (PublisherRules::Page::Button& button : shown.buttons) button.message = Format(button.message, chips);
+    return Write(shown).Set("Amounts", amounts);
   });
 
   routes.OnOpen("POST publisher/api/*", [&world](Call& call) {

@@ -229,6 +229,8 @@ TEST_F(PublisherTest, AnOfferThatIsPaidLateReachesTheMeter) {
 }
 
 TEST_F(PublisherTest, AnExchangeClosesItsPageAndBothBalancesAreRight) {
+  analytics::RecordedEvents events;
+  bind = [&events](TestModule& module) { module.Rebind<analytics::IEventTracker>().To(events).CrossContext(); };
   StartAtHome("regional");
   dismissesMessages = false;
   const Decimal before = Credits();
@@ -242,6 +244,9 @@ TEST_F(PublisherTest, AnExchangeClosesItsPageAndBothBalancesAreRight) {
   RunFor(3);
   EXPECT_EQ(Credits(), before + ForGems("15"));
   EXPECT_EQ(TextOf("PremiumMeter/Text"), "5");
+  EXPECT_THAT(events.lines,
+              testing::Contains(fmt::format(R"(p/10-tvxr {{"xInfo":{{"type":"1","chip":"{}","game_money":"15"}}}})",
+                                            ForGems("15").ToText())));
 
   TapInMenu("ProviderMenu/Exchange");
   ASSERT_TRUE(TapInDialog("PublisherPage/Button2"));
@@ -249,6 +254,7 @@ TEST_F(PublisherTest, AnExchangeClosesItsPageAndBothBalancesAreRight) {
       RunUntil([this] { return TextOf("PublisherPage/NP-messageText").starts_with("You don't have enough"); }, 5));
   EXPECT_THAT(TextOf("PublisherPage/NP-messageText"), HasSubstr(offer));
   EXPECT_TRUE(TapInDialog("PublisherPage/NP-closeButton"));
+  StopProgram();
 }
 
 TEST_F(PublisherTest, AnExchangeWhoseRepliesAreLostIsPaidOnceAlsoWithAnotherTap) {
