@@ -118,6 +118,7 @@ Task<> PurchaseFlowController::CoBuy(std::string packageId, AWSBIEventDetails de
   }
   if (result.outcome == StoreResult::Outcome::Error) {
     tracker.LogEvent(events::IAPStorePurchaseFailure, details);
+    tracker.TrackingIAPCancel();
     co_return ShowPurchaseFailure(services_);
   }
 
