@@ -88,7 +88,7 @@ Task<> HourlyBonusModel::CoCollect() {
 
   SetHourlyBonus(bonus->nextHourlyBonusCollectAt);
   collected_.Dispatch(*bonus);
-  services_.Get<PlayerPrefs>().SetBool(PlayerPrefsKey::FirstHourlyBonusCollected, true);
+  services_.Get<PlayerPrefs>().SetInt(PlayerPrefsKey::FirstHourlyBonusCollected, 1);
   analytics::AWSBIEventDetails details;
   details.chipsUp = bonus->creditsCollected;
   details.loyaltyUp = bonus->loyaltyCollected;
