@@ -41,12 +41,13 @@ Task<> PurchaseBonusController::CoRefresh() {
 }
 
 Task<> PurchaseBonusController::CoShow(PurchaseBonusState state) {
+  const int count = static_cast<int>(state.purchases.size());
+  if (count < state.targetCount) state.award.reset();  // what the full card would bring
   const EventActionPreset preset =
       state.award ? EventActionPreset::PurchaseBonusSpinDialog : EventActionPreset::PurchaseBonusProgressDialog;
   const auto& presets = services_.Get<sequencer::PresetEventActionLoader>();
   if (!presets.HasPreset(preset)) co_return;
 
-  const int count = static_cast<int>(state.purchases.size());
   analytics::AWSBIEventDetails details;
   details.campaignId = state.campaignId;
   details.currentStampCount = count;
