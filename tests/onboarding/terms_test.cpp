@@ -101,7 +101,7 @@ TEST_F(TermsTest, AnOperatorsOwnDialogIsAcceptedHoweverItCloses) {
                 R"({"Id":"Leave","Root":"leave","Items":[{"Id":"leave","Method":"CloseCurrentElement"}]},)");
   Edit("TermsDialog", dialog);
   StartProgram();
-  ASSERT_TRUE(Tap("TermsDialog/Ok", 15)) << "while it still opens";
+  ASSERT_TRUE(TapInDialog("TermsDialog/Ok"));
   ASSERT_TRUE(ReachesLobby());
   EXPECT_EQ(Accepted(), "1");
 

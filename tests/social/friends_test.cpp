@@ -150,9 +150,9 @@ TEST_P(FriendsTest, AGiftOfGemsIsNamed) {
   OpenInbox();
   events.lines.clear();
   ASSERT_TRUE(PressRow("INBOX/GIFT_TITLE"));
-  ASSERT_TRUE(PressRow("INBOX/ALL_GIFTS_TITLE"));
-  EXPECT_EQ(TextOf("InboxDialog/Row1/Text"), "700 chips for you, gems: 3.");
   EXPECT_EQ(TextOf("InboxDialog/Row2/Text"), "Gems for you: 3.");
+  ASSERT_TRUE(Tap("InboxDialog/Row1/Button"));
+  EXPECT_TRUE(RunUntil([this] { return TextOf("InboxDialog/Row1/Text") == "700 chips for you, gems: 3."; }, 1));
   EXPECT_THAT(events.lines, testing::IsSupersetOf({testing::HasSubstr(R"("t1":3)")}));
   StopProgram();
 }

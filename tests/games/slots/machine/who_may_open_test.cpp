@@ -143,7 +143,9 @@ TEST_F(WhoMayOpenTest, ABonusGameOpensItsOwnDialogButAnOfferWaits) {
 }
 
 TEST_F(WhoMayOpenTest, AButtonInAPanelOpensItsDialogHoweverItsSequenceAsksForIt) {
-  documents.edited["TessivarEvents"] = Json::Parse(R"({"Actions": {"Store": {"Preset": "FelganStoreDialog"}},
+  showsLobbyPrompts = true;  // with campaigns
+  documents.edited["TessivarEvents"] =
+      Json::Parse(R"({"Conditions": {}, "Actions": {"Store": {"Preset": "FelganStoreDialog"}},
       "Campaigns": {"More": {"Enabled": true, "Triggers": ["More"], "Actions": ["Store"]}}})");
   for (const char* request : {R"("ActionRouter","MethodParams":{"EventAction":{"Preset":"FelganStoreDialog"}})",
                               R"("Tessivar","MethodParams":{"EventName":"More"})",

@@ -3,6 +3,7 @@
 #include "engine/templates/templates.h"
 #include "framework/source.h"
 #include "games/core/position_availability_list.h"
+#include "games/core/spins/spin_event.h"
 #include "games/forward.h"
 #include "games/slots/model/slot_hooks.h"
 #include "meta/quests/quest_meta_model.h"
