@@ -12,7 +12,7 @@ void Describe(Fields& f, SagaProgress& p) { f("CompletedNodes", p.completedNodes
 namespace {
 
 constexpr std::string_view kArea = "Saga";
-constexpr int kMostBetsWonInSpin = 10;  // that score, on average
+constexpr int kMostBetsWonInSpin = 20;  // that score, on average
 constexpr std::string_view kStarRatings[] = {"None", "OneStar", "TwoStars", "ThreeStars"};
 
 Decimal AverageBet(const EndedChallenge& challenge) {
