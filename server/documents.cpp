@@ -211,6 +211,7 @@ ContentDocuments ContentDocuments::Read(const fs::path& content, std::string_vie
   std::for_each(files.begin(), firstOfEdition, add);
   AddDocumentsFromRules(documents, content);
   std::for_each(firstOfEdition, files.end(), add);
+  CompleteJackpots(documents, content);
   return documents;
 }
 

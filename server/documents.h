@@ -50,6 +50,13 @@ struct ContentDocuments {
 
   OrderedMap<std::string, Document> byId;
   std::vector<Error> errors;
+  /// What the rules say for a document, also where its own file says something else.
+  struct FromRules {
+    std::string id;
+    Json json;
+    std::filesystem::path file;
+  };
+  std::vector<FromRules> fromRules;
   /// Parts and documents that replace an array of objects without such a key, so that earlier entries are lost. An
   /// empty array does so on purpose.
   std::vector<Error> lostEntries;

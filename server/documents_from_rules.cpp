@@ -2,7 +2,10 @@
 
 #include "base/containers/collections.h"
 #include "base/files.h"
+#include "server/draw_rules.h"
+#include "server/levels.h"
 #include "server/saga/saga_rules.h"
+#include "server/slots/slot_rules.h"
 
 #include <algorithm>
 #include <map>
@@ -12,7 +15,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr std::string_view kMap = "SagaMapClient", kPrices = "GachaCostTiers";
+constexpr std::string_view kMap = "SagaMapClient", kPrices = "GachaCostTiers", kBets = "BettingTiers";
 
 /// "LanternMoor" as a part of a text's key: "LANTERN_MOOR".
 std::string KeyOf(std::string_view name) {
@@ -125,7 +128,23 @@ Json ListGifts(const Json& map, const SagaRules& saga) {
 
 /// Unless the content has a document of that name.
 void AddDocument(std::string_view id, const Json& json, const fs::path& file, ContentDocuments& documents) {
-  if (!id.empty() && !documents.byId.Contains(id)) documents.byId[id] = {json, {file}};
+  if (id.empty()) return;
+  documents.fromRules.push_back({std::string(id), json, file});
+  if (!documents.byId.Contains(id)) documents.byId[id] = {json, {file}};
+}
+
+/// Those entries that the document's own list hasn't.
+void AddEntries(std::string_view id, std::string_view list, const char* key, const Json& entries, const fs::path& file,
+                ContentDocuments& documents) {
+  documents.fromRules.push_back({std::string(id), Json::Object({{list, entries}}), file});
+  for (const Json& entry : entries.Items()) {
+    ContentDocuments::Document& document = documents.byId[id];
+    Json own = document.json[list] ? document.json[list] : Json::Array();
+    const auto isSame = [&](const Json& known) { return known[key].AsText("") == entry[key].AsText(""); };
+    if (std::ranges::any_of(own.Items(), isSame)) continue;
+    document.json.Set(list, own.Append(entry));
+    if (!Contains(document.files, file)) document.files.push_back(file);
+  }
 }
 
 void AddSaga(const Json& rules, const fs::path& file, ContentDocuments& documents) {
@@ -146,26 +165,39 @@ void AddSaga(const Json& rules, const fs::path& file, ContentDocuments& document
   documents.byId[kMap].json = map.Set("BoosterRewardNodes", ListGifts(map, saga)).Set("Zones", zones);
 }
 
-/// Unless the content has prices of this draw.
-void AddPrices(const Json& rules, const fs::path& file, ContentDocuments& documents) {
-  const std::string draw = file.stem().string();
-  ContentDocuments::Document& prices = documents.byId[kPrices];
-  Json draws = prices.json[kPrices];
-  if (!draws) draws = Json::Array();
-  if (std::ranges::any_of(draws.Items(), [&](const Json& known) { return known["GachaId"] == draw; })) return;
-
-  const bool isCapsule = rules["Prizes"][0]["Type"] == "GachaBall";
+Json MakePrices(const std::string& draw, const DrawRules& rules) {
+  const bool isCapsule = !rules.prizes.empty() && rules.prizes[0].type == "GachaBall";
   Json tiers = Json::Array();
-  for (const auto& [id, tier] : rules["CostTiers"].Members()) {
-    const Json price = Json::Object({{"CurrencyType", tier["Currency"].AsText("Premium")}, {"Amount", tier["Amount"]}});
+  for (const auto& [id, tier] : rules.costTiers) {
+    const Json price = Json::Object({{"CurrencyType", EnumName(tier.currency)}, {"Amount", tier.amount}});
     tiers.Append(
         Json::Object({{"CostTierId", id},
                       {"AwarderProfile", isCapsule ? Json() : Json(draw)},  // for the booster store's analytics
-                      {"DrawCount", tier["DrawCount"].AsInt(1)},
+                      {"DrawCount", tier.drawCount},
                       {"Currencies", Json::Array({price})}}));
   }
-  prices.json.Set(kPrices, draws.Append(Json::Object({{"GachaId", draw}, {"CostTiers", tiers}})));
-  prices.files.push_back(file);
+  return Json::Object({{"GachaId", draw}, {"CostTiers", tiers}});
+}
+
+bool Gives(const AwardItem& prize, const Json& collectibles) {
+  return (prize.type == "Collectible" && Contains(collectibles.Items(), Json(prize.id))) ||
+         std::ranges::any_of(prize.items, [&](const AwardItem& item) { return Gives(item, collectibles); });
+}
+
+/// What the collections consist of, and the capsule machines that have it.
+Json MakeCollections(const Json& rules, const OrderedMap<std::string, DrawRules>& draws) {
+  Json collections = Json::Object();
+  for (const Json& rule : rules["Collections"].Items()) {
+    const Json& collectibles = rule["Collectibles"];
+    Json machines = Json::Array();
+    for (const auto& [id, draw] : draws) {
+      const auto gives = [&](const AwardItem& prize) { return Gives(prize, collectibles); };
+      if (std::ranges::any_of(draw.prizes, gives)) machines.Append(id);
+    }
+    collections.Set(rule["CollectionId"].AsText(),
+                    Json::Object({{"Collectibles", collectibles}, {"Gachas", machines}}));
+  }
+  return Json::Object({{"Collections", collections}});
 }
 
 Json MakePricesOfDice(const Json& rules) {
@@ -175,42 +207,119 @@ Json MakePricesOfDice(const Json& rules) {
 }
 
 /// Slots of each pay model read a key of their own.
-Json MakeBettingTiers(const Json& rules) {
+Json MakeBettingTiers(const LevelRules& rules) {
   Json tiers = Json::Array();
-  for (const Json& rule : rules["BetTiers"].Items()) {
+  for (const LevelRules::BetTier& rule : rules.betTiers) {
     Json tier = Json::Object({{"BettingTier", tiers.Size()}});
     for (const char* key : {"LineBetCredits", "WaysBetMultiplier", "PatternBetMultiplier", "AdjacentBetMultiplier"})
-      tier.Set(key, rule["Multiplier"]);
+      tier.Set(key, rule.multiplier);
     tiers.Append(tier);
   }
-  return Json::Object({{"BettingTiers", tiers}});
+  return Json::Object({{kBets, tiers}});
+}
+
+/// The level-up tells of each bet that it opens, and explains the first.
+Json MakeUnlocksOfBets(const LevelRules& rules, const Json& tiers) {
+  Json unlocks = Json::Array();
+  int explained = 1;
+  for (const Json& tier : tiers.Items()) {
+    const Decimal bet = tier[BetKey(PayModel::Lines)].AsDecimal(0);
+    const auto rule = std::ranges::find(rules.betTiers, bet, &LevelRules::BetTier::multiplier);
+    if (rule == rules.betTiers.end()) continue;
+    Json unlock = Json::Object({{"Key", tier["BettingTier"].ToText()}, {"LevelMin", rule->level}, {"LevelMax", 9999}});
+    if (explained == 1) explained = rule->level;
+    if (rule->level > explained) unlock.Set("HideTutorial", true);
+    if (rule->level > 1) unlock.Set("UnlockActions", Json::Array({Json::Object({{"Preset", "LevelUp"}})}));
+    unlocks.Append(unlock);
+  }
+  return unlocks;
+}
+
+void AddBets(const Json& json, const fs::path& file, ContentDocuments& documents) {
+  const auto rules = LevelRules::Parse(json);
+  AddDocument(kBets, MakeBettingTiers(rules), file, documents);
+  const Json unlocks = MakeUnlocksOfBets(rules, documents.byId[kBets].json[kBets]);
+  AddEntries("FeaturesUnlock", "BetTiers", "Key", unlocks, file, documents);
+}
+
+/// The bets at which the machine's jackpots can be won, where its document doesn't say them.
+void AddBetsOfJackpots(const Json& rules, const fs::path& file, std::string_view id, ContentDocuments& documents) {
+  const std::string_view key = BetKey(rules["PayModel"] ? Read<PayModel>(rules["PayModel"]) : PayModel::Lines);
+  const auto* bets = documents.byId.Find(kBets);
+  if (!bets) return;
+  const Json known = bets->json[kBets];
+  ContentDocuments::Document& document = documents.byId[id];
+  Json pools = Json::Array(), made = Json::Array();
+  for (Json pool : document.json["ProgressivePools"].Items()) {
+    if (const Json& rule = rules["Mechanisms"]["Jackpots"][pool["ProgressivePoolId"].AsText("")]) {
+      Json tiers = Json::Array();
+      for (const Json& tier : known.Items()) {
+        const bool canWin = tier[key].AsDecimal(0) >= rule["LeastBetMultiplier"].AsDecimal(0);
+        if (canWin && Contains(rules["BetMultipliers"].Items(), tier[key])) tiers.Append(tier["BettingTier"]);
+      }
+      made.Append(Json::Object({{"ProgressivePoolId", pool["ProgressivePoolId"]}, {"QualifyingBetTiers", tiers}}));
+      if (!pool["QualifyingBetTiers"]) pool.Set("QualifyingBetTiers", tiers);
+    }
+    pools.Append(pool);
+  }
+  document.json.Set("ProgressivePools", pools);
+  document.files.push_back(file);
+  documents.fromRules.push_back({std::string(id), Json::Object({{"ProgressivePools", made}}), file});
+}
+
+/// False for a broken file.
+bool ReadRules(const fs::path& file, ContentDocuments& documents, const std::function<void(const Json& rules)>& use) {
+  try {
+    if (const std::optional<std::string> text = ReadFile(file)) use(Json::Parse(*text));
+    return true;
+  } catch (const std::exception& error) {
+    documents.errors.push_back({file, error.what()});
+    return false;
+  }
 }
 
 }  // namespace
 
 void AddDocumentsFromRules(ContentDocuments& documents, const fs::path& content) {
-  /// False for a broken file.
   const auto read = [&](const fs::path& file, const std::function<void(const Json& rules)>& use) {
-    try {
-      if (const std::optional<std::string> text = ReadFile(file)) use(Json::Parse(*text));
-      return true;
-    } catch (const std::exception& error) {
-      documents.errors.push_back({file, error.what()});
-      return false;
-    }
+    return ReadRules(file, documents, use);
   };
   const fs::path saga = content / "rules/Saga.json", dice = content / "rules/Dice.json",
-                 levels = content / "rules/Levels.json";
+                 levels = content / "rules/Levels.json", collections = content / "rules/Collections.json";
   if (!read(saga, [&](const Json& rules) { AddSaga(rules, saga, documents); })) documents.byId.Remove(kMap);
   read(dice, [&](const Json& rules) { AddDocument("DiceCostTiers", MakePricesOfDice(rules), dice, documents); });
-  read(levels, [&](const Json& rules) { AddDocument("BettingTiers", MakeBettingTiers(rules), levels, documents); });
+  read(levels, [&](const Json& rules) { AddBets(rules, levels, documents); });
 
+  OrderedMap<std::string, DrawRules> draws;
   bool areRead = true;
   for (const fs::path& file : ContentDocuments::Files(content)) {
-    if (file.parent_path() == content / "rules/Draws")
-      areRead &= read(file, [&](const Json& rules) { AddPrices(rules, file, documents); });
+    if (file.parent_path() != content / "rules/Draws") continue;
+    const std::string draw = file.stem().string();
+    areRead &= read(file, [&](const Json& rules) {
+      draws[draw] = Read<DrawRules>(rules);
+      AddEntries(kPrices, kPrices, "GachaId", Json::Array({MakePrices(draw, draws[draw])}), file, documents);
+    });
   }
-  if (!areRead) documents.byId.Remove(kPrices);
+  if (!areRead) {
+    documents.byId.Remove(kPrices);
+    return;
+  }
+  read(collections, [&](const Json& rules) {
+    AddDocument("CollectionsCollectiblesMapping", MakeCollections(rules, draws), collections, documents);
+  });
+}
+
+void CompleteJackpots(ContentDocuments& documents, const fs::path& content) {
+  const auto* meta = documents.byId.Find("ProgressivesClientMeta");
+  const Json games = meta ? meta->json : Json();
+  for (const Json& mapping : games["GameMappings"].Items()) {
+    const fs::path file = content / "rules/Slots" / fmt::format("{}.json", mapping["GameId"].AsText(""));
+    for (const Json& game : games["ProgressiveGames"].Items()) {
+      const std::string_view id = game["ClientConfigId"].AsText("");
+      if (game["ProgressiveGameId"] != mapping["ProgressiveGameId"] || !documents.byId.Contains(id)) continue;
+      ReadRules(file, documents, [&](const Json& rules) { AddBetsOfJackpots(rules, file, id, documents); });
+    }
+  }
 }
 
 }  // namespace velkor::server

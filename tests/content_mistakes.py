@@ -161,6 +161,13 @@ MISTAKES = {
                         ["rules/SlotOutcomes.json", "NoWin.Where", '"Scatters"']),
     "refund above the bet": ("rules/Boosters.json", swap('"Refund", "Share": 0.', '"Refund", "Share": 25.'),
                              ["rules/Boosters.json", "MoonDewRefund.Share"]),
+    "coupon that nobody can enter": ("rules/Coupons.json", swap('"LANTERN"', '"SPRING-2027"'),
+                                     ["rules/Coupons.json", "[SPRING-2027].Code", "6 to 12 letters and digits"]),
+    "price of nothing": ("documents/store/PurchasePricingPackages.json", swap('"Value": 4.99', '"Value": 0'),
+                         ["PurchasePricingPackages.json", "Packages.Tier2.NominalValues[0].Value", "above 0"]),
+    "bet that nobody has yet when the map needs it": (
+        "rules/Saga.json", swap('"Bets": 4, "Spins": 10,', '"Bets": 4, "Spins": 10, "MinBet": 1000000,'),
+        ["rules/Saga.json", "z1_n2_d1.MinBet", "when no bet is above"]),
     "coupon twice": ("rules/Coupons.json", swap('"Code": "HEATHER"', '"Code": "Lantern"'), ["rules/Coupons.json", "[2].Code", "twice"]),
     "fewer prizes than scores": (
         "rules/Slots/ToadstoolTumble.json", change(
@@ -345,15 +352,21 @@ MISTAKES = {
     "half a tall symbol": ("parts/Slots/OwlHours/Reels.json", swap('"OwlTop", "OwlBottom", "Minor4", "Clock"', '"OwlTop", "Minor4", "Clock"'),
                            ["parts/Slots/OwlHours/Reels.json", "ReelStrips[Base0].Symbols", '"OwlTop"']),
     "goal that the meter can't show": (RULES, swap('"Goal": 5', '"Goal": 50'), [RULES, "Mechanisms.Accumulator.Goal", "full at 5"]),
-    "bets that no longer win a jackpot": (
-        "documents/jackpots/MoonWheelJackpots.json", swap(", 24, 25]", ", 24]"),
-        ["MoonWheelJackpots.json", "ProgressivePools[MoonPot].QualifyingBetTiers", "24,25]"]),
+    "own document with other bets that win a jackpot": (
+        "documents/jackpots/OwlHoursJackpots.json", change(
+            lambda game: game["ProgressivePools"][0].update(QualifyingBetTiers=list(range(25)))),
+        ["OwlHoursJackpots.json", "ProgressivePools[MoonPot].QualifyingBetTiers", "rules/Slots/OwlHours.json"]),
+    "own document with another level for a bet": (
+        "documents/player/FeaturesUnlock.json", change(
+            lambda unlocks: unlocks.update(BetTiers=[{"Key": "5", "LevelMin": 4, "LevelMax": 9999}])),
+        ["FeaturesUnlock.json", "BetTiers[5].LevelMin", "4 differs from 5 in rules/Levels.json"]),
     "other boosters than the store gives": (
         "documents/boosters/FelganDrawPackages.json", change(
             lambda packages: packages["FelganDrawPackages"]["BoosterCrate"]["SpecificBoosters"][1].update(BoosterAmount=5)),
         ["FelganDrawPackages.json", "FelganDrawPackages.BoosterCrate.SpecificBoosters", "rules/Store.json"]),
-    "collection without one of its curios": (
-        "documents/collections/CollectionsCollectiblesMapping.json", swap('"Honey", ', ""),
+    "own document without one of a collection's curios": (
+        "documents/collections/CollectionsCollectiblesMapping.json", lambda _: json.dumps({"Collections": {
+            "Picnic": {"Collectibles": ["Mouse", "Cheese", "Apple", "Pie", "Cherries"]}}}),
         ["CollectionsCollectiblesMapping.json", "Collections.Picnic.Collectibles", "rules/Collections.json"]),
     "jackpot at each spin": ("rules/Slots/OwlHours.json", swap("[0.18, 0.18, 0.008]", "[1, 1, 1]"),
                              ["rules/Slots/OwlHours.json", "Jackpots.OwlPot.Chances", "each spin"]),
@@ -428,6 +441,9 @@ MISTAKES = {
                                  ["parts/Slots/Belfry/Reels.json", "Symbols[Bell]", "no picture"]),
     "value out of range in a component": ("resources/Belfry/Cell.template", swap('"Size": 62', '"Size": -62'),
                                           ["resources/Belfry/Cell", "Seal/Text", "Text.Size", "above 0"]),
+    "texts that say they are in another language": (
+        "resources/Localization/Texts/Localization_ja.json", swap('"Language": "ja"', '"Language": "en"'),
+        ["resources/Localization/Texts/Localization_ja.json", "Language", '"en"']),
     "text in two files": ("texts/belfry.json", swap('"BELFRY/PEAL"', '"SLOT/AMOUNT"'), ["SLOT/AMOUNT", "texts/belfry.json has it"]),
     "text left empty in a language": ("texts/quests.json", change(
         lambda texts: next(text for text in texts.values() if " " in text["en"]).update(ja="")),
@@ -498,8 +514,6 @@ def make_picnic_smaller():
     def forget(looks):
         looks["Collectibles"] = [look for look in looks["Collectibles"] if look["CollectibleId"] not in gone]
     return [("rules/Collections.json", change(lambda rules: [shorten(collection) for collection in rules["Collections"]])),
-            ("documents/collections/CollectionsCollectiblesMapping.json",
-             change(lambda mapping: shorten(mapping["Collections"]["Picnic"]))),
             ("documents/collections/CollectionsClientData.json", change(forget)),
             ("rules/Draws/PicnicMachine.json", lambda text: text.replace(gone[0], "Cheese").replace(gone[1], "Cheese"))]
 
@@ -518,9 +532,9 @@ RIGHT = [
     ("rules/Slots/MoonWheel.json", change(show_fewer_scatters)),
     ("documents/onboarding/TutorialSurvey.json", change(lambda survey: survey.update(Enable=False, SlotGameId="MoonWheel"))),
     ("rules/Store.json", swap('"Loyalty": 250,', '"Loyalty": 250000,')),
-    ("documents/collections/CollectionsCollectiblesMapping.json", swap('"Fox", "Owl"', '"Owl", "Fox"')),
+    ("documents/collections/CollectionsCollectiblesMapping.json", lambda _: json.dumps({"Collections": {
+        "Moor": {"Collectibles": ["Owl", "Fox", "Bell", "Lantern", "Toadstool", "Dice"]}}})),
     ("rules/Slots/OwlHours.json", change(lambda rules: rules["BetMultipliers"].pop())),
-    ("documents/jackpots/OwlHoursJackpots.json", change(lambda game: [pool["QualifyingBetTiers"].pop() for pool in game["ProgressivePools"]])),
     ("rules/Rewards.json", swap('"Cost": 60,', '"Cost": 60000,')),
     ("documents/jackpots/ProgressivesClientMeta.json",
      swap('"BoundHighPercent": 1, "TriggerRefreshPercent": 0.97', '"BoundHighPercent": 1.1, "TriggerRefreshPercent": 1.02')),
@@ -563,8 +577,8 @@ def find_faults(names, program, content, build):
         if not names:
             shutil.copytree(Path(__file__).parent / "content", copy, dirs_exist_ok=True, copy_function=replace)
             for file, edit in RIGHT:
-                text = edit((copy / file).read_text())
-                (copy / file).unlink()
+                text = edit((copy / file).read_text() if (copy / file).exists() else "")
+                (copy / file).unlink(missing_ok=True)
                 (copy / file).write_text(text)
             for file in (copy / FOR_ONE_EDITION).iterdir():
                 file.rename(file.with_name(f"{file.stem}.partner{file.suffix}"))

@@ -1,6 +1,5 @@
-#include "base/reflect/field_rules.h"
 #include "server/areas.h"
-#include "server/awards.h"
+#include "server/draw_rules.h"
 
 namespace velkor::server {
 
@@ -8,37 +7,11 @@ namespace {
 
 constexpr std::string_view kReason = "GachaDraw";
 
-struct CostTier {
-  Currency currency = Currency::Premium;
-  Decimal amount;
-  int drawCount = 1;
-};
-void Describe(Fields& f, CostTier& t) {
-  f("Currency", t.currency)("Amount", t.amount, Positive)("DrawCount", t.drawCount, Positive);
-}
-
-struct WeightedItem : AwardItem {
-  int weight = 1;
-};
-void Describe(Fields& f, WeightedItem& p) {
-  Describe(f, static_cast<AwardItem&>(p));
-  f("Weight", p.weight, Positive);
-}
-
-/// rules/Draws/<id>.json: a capsule machine, or a pack of the booster store.
-struct DrawRules {
-  OrderedMap<std::string, CostTier> costTiers;
-  std::vector<WeightedItem> prizes;
-};
-void Describe(Fields& f, DrawRules& r) {
-  f("CostTiers", r.costTiers, DefinesForAll<"cost tier">)("Prizes", r.prizes, Awards);
-}
-
-const WeightedItem& DrawPrize(const std::vector<WeightedItem>& prizes, Random& random) {
+const DrawRules::Prize& DrawPrize(const std::vector<DrawRules::Prize>& prizes, Random& random) {
   int total = 0;
-  for (const WeightedItem& prize : prizes) total += prize.weight;
+  for (const DrawRules::Prize& prize : prizes) total += prize.weight;
   int rest = random.Between(1, std::max(total, 1));
-  for (const WeightedItem& prize : prizes) {
+  for (const DrawRules::Prize& prize : prizes) {
     if ((rest -= prize.weight) <= 0) return prize;
   }
   return prizes.back();
@@ -54,7 +27,7 @@ AwardItem ReadCheatedItem(const Json& cheat) {
 Json Draw(World& world, Call& call, const std::vector<Json>& cheats) {
   const auto& rules = world.Rules<DrawRules>("Draws/" + call.arguments[0]);
   if (rules.prizes.empty()) throw Refusal(404, fmt::format("There is no draw {}.", call.arguments[0]));
-  const CostTier* tier = rules.costTiers.Find(call.body["CostTierId"].AsText(""));
+  const DrawRules::CostTier* tier = rules.costTiers.Find(call.body["CostTierId"].AsText(""));
   if (!tier) throw Refusal(400, "The draw has no such cost tier.");
 
   std::vector<AwardItem> prizes;

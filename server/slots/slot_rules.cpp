@@ -88,6 +88,11 @@ void CheckMechanisms(const SlotRules& rules) {
 
 }  // namespace
 
+std::string_view BetKey(PayModel model) {
+  constexpr std::string_view kKeys[] = {"LineBetCredits", "WaysBetMultiplier", "AdjacentBetMultiplier"};
+  return kKeys[static_cast<size_t>(model)];
+}
+
 SlotRules SlotRules::Parse(const Json& json) {
   auto file = Read<NamedRules>(json);
   SlotRules& rules = file;

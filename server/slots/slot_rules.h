@@ -18,6 +18,8 @@ enum class PayModel {
   Adjacent,  // groups of cells that touch side by side
 };
 ENUM_NAMES(PayModel, Lines, Ways, Adjacent)
+/// Of the bets of such a machine in the document "BettingTiers".
+std::string_view BetKey(PayModel model);
 
 /// Symbol ids for each reel.
 using Strips = std::vector<std::vector<int>>;

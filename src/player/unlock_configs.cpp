@@ -41,7 +41,8 @@ void Describe(Fields& f, GachaCostTierInfo::CurrencyInfo& i) {
   f("CurrencyType", i.currencyType)("Amount", i.amount, NotNegative);
 }
 void Describe(Fields& f, GachaCostTierInfo::CostTierInfo& i) {
-  f("CostTierId", i.costTierId)("AwarderProfile", i.awarderProfile)("DrawCount", i.drawCount, Positive);
+  f("CostTierId", i.costTierId, Names<"cost tier">)("AwarderProfile", i.awarderProfile)("DrawCount", i.drawCount,
+                                                                                        Positive);
   f("Currencies", i.currencies);
 }
 void Describe(Fields& f, GachaCostTierInfo& i) {

@@ -162,6 +162,45 @@ TEST_F(DocumentsFromRulesTest, PricesAreThoseOfTheRulesUnlessTheContentHasItsOwn
   EXPECT_EQ(prices[1], Json::Parse(R"({"GachaId": "Machine"})"));
 }
 
+TEST_F(DocumentsFromRulesTest, LevelsOpenTheBetsOfTheRulesUnlessTheContentHasItsOwn) {
+  Write("rules/Levels.json", R"({"BetTiers": [
+    {"Multiplier": 1, "Level": 1}, {"Multiplier": 5, "Level": 3}, {"Multiplier": 6, "Level": 3},
+    {"Multiplier": 9, "Level": 8}]})");
+  Write("documents/FeaturesUnlock.json", R"({"BetTiers": [{"Key": 2, "LevelMin": 4}]})");
+  EXPECT_EQ(Read("FeaturesUnlock")["BetTiers"], Json::Parse(R"([
+    {"Key": 2, "LevelMin": 4},
+    {"Key": "0", "LevelMin": 1, "LevelMax": 9999},
+    {"Key": "1", "LevelMin": 3, "LevelMax": 9999, "UnlockActions": [{"Preset": "LevelUp"}]},
+    {"Key": "3", "LevelMin": 8, "LevelMax": 9999, "HideTutorial": true, "UnlockActions": [{"Preset": "LevelUp"}]}])"));
+
+  // Numbers of the content's own.
+  Write("documents/BettingTiers.json", R"({"BettingTiers": [{"BettingTier": 7, "LineBetCredits": 9}]})");
+  EXPECT_EQ(Read("FeaturesUnlock")["BetTiers"][1]["Key"], Json("7"));
+}
+
+TEST_F(DocumentsFromRulesTest, JackpotsCanBeWonAtTheBetsOfTheRules) {
+  Write("rules/Levels.json", R"({"BetTiers": [{"Multiplier": 1}, {"Multiplier": 5}, {"Multiplier": 6},
+                                              {"Multiplier": 9}]})");
+  Write("rules/Slots/Mill.json", R"({"PayModel": "Ways", "BetMultipliers": [1, 5, 9], "Mechanisms": {"Jackpots": {
+    "Pot": {"LeastBetMultiplier": 5}, "Jar": {}}}})");
+  Write("documents/ProgressivesClientMeta.social.json", R"({
+    "GameMappings": [{"GameId": "Mill", "ProgressiveGameId": "M"}, {"GameId": "Gone", "ProgressiveGameId": "M"}],
+    "ProgressiveGames": [{"ProgressiveGameId": "M", "ClientConfigId": "MillJackpots"}]})");
+  Write("documents/MillJackpots.social.json", R"({"ProgressivePools": [
+    {"ProgressivePoolId": "Pot"}, {"ProgressivePoolId": "Jar", "QualifyingBetTiers": [0]}, {"ProgressivePoolId": "Urn"}]})");
+  EXPECT_EQ(Read("MillJackpots", "social")["ProgressivePools"], Json::Parse(R"([
+    {"ProgressivePoolId": "Pot", "QualifyingBetTiers": [1, 3]},
+    {"ProgressivePoolId": "Jar", "QualifyingBetTiers": [0]}, {"ProgressivePoolId": "Urn"}])"));
+}
+
+TEST_F(DocumentsFromRulesTest, CollectionsConsistOfWhatTheRulesSay) {
+  Write("rules/Collections.json", R"({"Collections": [{"CollectionId": "Moor", "Collectibles": ["Fox", "Owl"]}]})");
+  Write("rules/Draws/Moor.json", R"({"Prizes": [{"Items": [{"Type": "Collectible", "Id": "Owl"}]}]})");
+  Write("rules/Draws/Ink.json", R"({"Prizes": [{"Type": "Consumable", "Id": "Owl"}]})");
+  EXPECT_EQ(Read("CollectionsCollectiblesMapping"),
+            Json::Parse(R"({"Collections": {"Moor": {"Collectibles": ["Fox", "Owl"], "Gachas": ["Moor"]}}})"));
+}
+
 TEST_F(DocumentsFromRulesTest, RunningClientsGetWhatHasChangedButNothingBroken) {
   Write("documents/SagaMapClient.partner.json", R"({"DownloadWaitTime": 1})");
   Write("texts/map.json", R"({"MAP": {"en": "Map"}})");

@@ -93,7 +93,7 @@ class Checker {
     isComplete_ &= content.isComplete;
     if (!isComplete_) return;  // machines may lack what is in the other files
     Report(CheckSlotsAgainstRules(content));
-    Report(CheckDocumentsAgainstRules(content));
+    Report(CheckDocumentsAgainstRules(content, read.fromRules));
     if (!std::exchange(hasTriedSlots_, true)) Report(TrySlots(content));
   }
 

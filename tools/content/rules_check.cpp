@@ -3,6 +3,7 @@
 #include "base/containers/collections.h"
 #include "base/files.h"
 #include "base/text/text.h"
+#include "commerce/coupons/coupon_system.h"
 #include "meta/saga/model/saga_configs.h"
 #include "server/levels.h"
 
@@ -13,16 +14,21 @@ using namespace velkor;
 
 namespace {
 
+using FromRules = server::ContentDocuments::FromRules;
+
 constexpr int kHighestLevel = server::LevelRules::kHighest;
+constexpr std::string_view kDecidedByRules[] = {"Amount",   "Collectibles",       "CurrencyType", "DrawCount",
+                                                "LevelMin", "QualifyingBetTiers", "Values"};
 
 class Checker {
  public:
-  explicit Checker(const devtools::Content& content) : content_(content) {}
+  Checker(const devtools::Content& content, const std::vector<FromRules>& fromRules)
+      : content_(content), fromRules_(fromRules) {}
 
   std::vector<devtools::ContentMistake> Check() {
     for (const auto check :
          {&Checker::CheckUnlocks, &Checker::CheckPrices, &Checker::CheckChallenges, &Checker::CheckCards,
-          &Checker::CheckQuest, &Checker::CheckBoosters, &Checker::CheckCollections, &Checker::CheckChances}) {
+          &Checker::CheckQuest, &Checker::CheckBoosters, &Checker::CheckChances, &Checker::CheckOwnDocuments}) {
       try {
         (this->*check)();
       } catch (const JsonError&) {
@@ -53,16 +59,48 @@ class Checker {
     document.Add(std::move(path), std::move(message));
   }
 
-  /// Numbers may be texts. What one of them lacks isn't compared.
+  /// Numbers may be texts, and lists in any order. What one of them lacks isn't compared.
   void Compare(const std::string& documentId, std::string path, const Json& shown, const std::string& rules,
                const Json& real) {
     const auto textOf = [](const Json& value) { return value.IsText() ? std::string(value.AsText()) : value.ToText(); };
-    if (!shown || !real || textOf(shown) == textOf(real)) return;
+    const auto listOf = [&](const Json& value) {
+      if (!value.IsArray()) return textOf(value);
+      std::multiset<std::string> texts;
+      for (const Json& item : value.Items()) texts.insert(textOf(item));
+      return fmt::to_string(fmt::join(texts, ", "));
+    };
+    if (!shown || !real || listOf(shown) == listOf(real)) return;
     Report(documentId, std::move(path),
-           fmt::format("{} differs from {} in rules/{}.json", textOf(shown), textOf(real), rules));
+           fmt::format("{} differs from {} in rules/{}.json", listOf(shown), listOf(real), rules));
   }
 
-  /// What waits for a level must be reached, and bets open when the server takes them.
+  /// Where the content has its own document instead of one that is made from rules.
+  void CheckOwnDocuments() {
+    for (const FromRules& made : fromRules_) {
+      const auto rules = made.file.lexically_relative(content_.folder / "rules").replace_extension();
+      CompareWithRules(made.id, "", "", Document(made.id), rules.string(), made.json);
+    }
+  }
+
+  /// `key` is the last step of the path. How things look isn't compared.
+  void CompareWithRules(const std::string& documentId, const std::string& path, std::string_view key, const Json& shown,
+                        const std::string& rules, const Json& real) {
+    if (Contains(kDecidedByRules, key)) return Compare(documentId, path, shown, rules, real);
+    for (const auto& [name, value] : (real.IsObject() ? real : Json()).Members()) {
+      const std::string place = path.empty() ? std::string(name) : JoinJsonPath(path, name);
+      CompareWithRules(documentId, place, name, shown[name], rules, value);
+    }
+    for (size_t i = 0; real.IsArray() && i < real.Size() && real[i].IsObject(); ++i) {
+      const auto [name, id] = *real[i].Members().begin();
+      const bool isId = !Contains(kDecidedByRules, name);  // otherwise it is the entry at the same place
+      for (size_t j = 0; j < shown.Size(); ++j) {
+        if (isId ? shown[j][name] == id : j == i)
+          CompareWithRules(documentId, fmt::format("{}[{}]", path, id.AsText("")), "", shown[j], rules, real[i]);
+      }
+    }
+  }
+
+  /// What waits for a level must be reached.
   void CheckUnlocks() {
     const auto check = [&](const devtools::Content::Document& document) {
       const devtools::DocumentReport report(document, mistakes_);
@@ -90,8 +128,6 @@ class Checker {
     }
     const auto rules = server::LevelRules::Parse(Rules("Levels"));
     if (rules.BetMultipliersAt(1).empty()) mistakes_.Add("rules/Levels.json", "BetTiers", "level 1 has no bet");
-    for (const Json& entry : Document("FeaturesUnlock")["BetTiers"].Items())
-      CheckBetTier(fmt::format("BetTiers[{}].LevelMin", entry["Key"].AsText("")), entry, rules);
     const Json& survey = Document("TutorialSurvey");
     bool canStart = false;
     for (const Json& entry : Document("FeaturesUnlock")["SlotGames"].Items()) {
@@ -136,15 +172,6 @@ class Checker {
     }
   }
 
-  void CheckBetTier(const std::string& key, const Json& unlock, const server::LevelRules& rules) {
-    for (const Json& tier : Document("BettingTiers")["BettingTiers"].Items()) {
-      if (tier["BettingTier"].ToText() != unlock["Key"].AsText("")) continue;
-      const Decimal bet = tier["LineBetCredits"].AsDecimal(0);
-      const auto rule = std::ranges::find(rules.betTiers, bet, &server::LevelRules::BetTier::multiplier);
-      if (rule != rules.betTiers.end()) Compare("FeaturesUnlock", key, unlock["LevelMin"], "Levels", rule->level);
-    }
-  }
-
   void CheckPrices() {
     std::set<std::string_view> capsules;  // the client draws them for gems only
     for (const Json& drawer : Document("Gacha")["Drawers"].Items()) capsules.insert(drawer["Id"].AsText(""));
@@ -159,22 +186,16 @@ class Checker {
                         "a capsule can only cost Premium, which are gems");
         CheckPrice(rules, key + "Amount", tier["Amount"], currency);
       }
-      for (const Json& shown : draw["CostTiers"].Items()) {
-        const std::string_view id = shown["CostTierId"].AsText("");
-        const std::string key = fmt::format("GachaCostTiers[{}].CostTiers[{}]", draw["GachaId"].AsText(""), id);
-        const Json &tier = tiers[id], &price = shown["Currencies"][0];
-        if (tiers && !tier) Report("GachaCostTiers", key, fmt::format("rules/{}.json has no such tier", rules));
-        if (!tier) continue;
-        Compare("GachaCostTiers", key, shown["DrawCount"], rules, tier["DrawCount"].AsInt(1));
-        Compare("GachaCostTiers", key, price["Amount"], rules, tier["Amount"]);
-        Compare("GachaCostTiers", key, price["CurrencyType"], rules, tier["Currency"].AsText("Premium"));
-      }
     }
-    Compare("DiceCostTiers", "DiceCostTiers", Document("DiceCostTiers")["DiceCostTiers"][0]["CostTiers"][0]["Amount"],
-            "Dice", Rules("Dice")["Price"]);
     CheckPrice("Dice", "Price", Rules("Dice")["Price"], "Premium");
     for (const Json& reward : Rules("Rewards")["Rewards"].Items())
       CheckPrice("Rewards", fmt::format("Rewards[{}].Cost", reward["RewardId"].ToText()), reward["Cost"], "Loyalty");
+    for (const Json& coupon : Rules("Coupons").Items()) {
+      if (!commerce::CouponSystem::FrontendValidation(coupon["Code"].AsText("")))
+        mistakes_.Add("rules/Coupons.json", fmt::format("[{}].Code", coupon["Code"].AsText("")),
+                      fmt::format("players can only enter {} to {} letters and digits",
+                                  commerce::CouponSystem::kMinCouponLength, commerce::CouponSystem::kMaxCouponLength));
+    }
     for (const auto& [id, package] : Rules("Store")["Packages"].Members()) {
       auto given = Decimal(static_cast<int>(package["Consumables"].Size()));
       for (const auto& [currency, amount] : package["Base"].Members()) given += amount.AsDecimal(0);
@@ -217,16 +238,6 @@ class Checker {
                   booster["BoosterAmount"], draw, item["Amount"]);
         }
       }
-    }
-  }
-
-  void CheckCollections() {
-    for (const Json& collection : Rules("Collections")["Collections"].Items()) {
-      const std::string_view id = collection["CollectionId"].AsText("");
-      const Json& shown = Document("CollectionsCollectiblesMapping")["Collections"][id]["Collectibles"];
-      if (shown)
-        Compare("CollectionsCollectiblesMapping", fmt::format("Collections.{}.Collectibles", id), Sorted(shown),
-                "Collections", Sorted(collection["Collectibles"]));
     }
   }
 
@@ -276,14 +287,6 @@ class Checker {
     }
   }
 
-  static Json Sorted(const Json& names) {
-    std::set<std::string_view> sorted;
-    for (const Json& name : names.Items()) sorted.insert(name.AsText());
-    Json list = Json::Array();
-    for (const std::string_view name : sorted) list.Append(name);
-    return list;
-  }
-
   void CheckQuest() {
     const Json rules = Rules("Quests");
     const auto isNever = [](const Json& chance) { return chance == Json(0); };
@@ -296,7 +299,7 @@ class Checker {
       for (const Json& quest : client["QuestDefinitions"].Items()) {
         if (quest["QuestDefinitionId"] != mapping["QuestDefinitionId"]) continue;
         const std::string key = fmt::format("QuestDefinitions[{}].Games", quest["QuestDefinitionId"].AsText(""));
-        Compare("QuestsClientMeta", key, Sorted(quest["Games"]), "Quests", Sorted(rules["Games"]));
+        Compare("QuestsClientMeta", key, quest["Games"], "Quests", rules["Games"]);
       }
     }
   }
@@ -366,9 +369,12 @@ class Checker {
     for (const auto& [difficulty, challenge] : node["Challenges"].Members()) {
       const std::string id = fmt::format("{}_{}", node["Id"].AsText(""), difficulty);
       CheckSymbols(id, challenge);
-      CompareChallenge(id, challenge);
       const bool isNeeded = std::exchange(isOnTheWay, false);
       const std::string_view game = challenge["Game"].AsText("");
+      if (isNeeded && challenge["MinBet"].AsDecimal(0) > HighestBetAt(level))
+        mistakes_.Add(
+            "rules/Saga.json", id + ".MinBet",
+            fmt::format("players come here by level {}, when no bet is above {}", level, HighestBetAt(level).ToText()));
       if (game.empty()) continue;
       const std::optional<int> unlock = LevelOf("SlotGames", game);
       if (!unlock) {
@@ -381,24 +387,15 @@ class Checker {
     }
   }
 
-  /// An author's own document of challenges tells what the server counts.
-  void CompareChallenge(const std::string& id, const Json& real) {
-    for (const auto& [documentId, document] : content_.documents) {
-      const Json& definitions = document.json["QuestDefinitions"];
-      const Json shown = definitions.IsObject() ? definitions[id] : Json();
-      const std::string key = "QuestDefinitions." + id;
-      for (const Json& task : shown["Tasks"].Items()) {
-        for (const Json& goal : real["Tasks"].Items()) {
-          if (goal["TaskId"] == task["TaskId"])
-            Compare(documentId, fmt::format("{}.Tasks[{}].Values", key, task["TaskId"].AsText("")), task["Values"][0],
-                    "Saga", goal["Goal"]);
-        }
-      }
-      for (const Json& limit : shown["Limits"].Items()) {
-        const std::string_view type = limit["Type"].AsText("");
-        Compare(documentId, fmt::format("{}.Limits[{}].Values", key, type), limit["Values"][0], "Saga", real[type]);
-      }
+  /// Of any machine.
+  Decimal HighestBetAt(int level) const {
+    Decimal highest;
+    for (const Json& game : Document("FeaturesUnlock")["SlotGames"].Items()) {
+      const Json cost = Rules("Slots/" + std::string(game["Key"].AsText("")))["CostToPlay"];
+      for (const Decimal& multiplier : server::LevelRules::Parse(Rules("Levels")).BetMultipliersAt(level))
+        highest = std::max(highest, multiplier * cost.AsInt(0));
     }
+    return highest;
   }
 
   /// A challenge counts symbols that its game has.
@@ -413,11 +410,13 @@ class Checker {
   }
 
   const devtools::Content& content_;
+  const std::vector<FromRules>& fromRules_;
   devtools::MistakeList mistakes_;
 };
 
 }  // namespace
 
-std::vector<devtools::ContentMistake> CheckDocumentsAgainstRules(const devtools::Content& content) {
-  return Checker(content).Check();
+std::vector<devtools::ContentMistake> CheckDocumentsAgainstRules(const devtools::Content& content,
+                                                                 const std::vector<FromRules>& fromRules) {
+  return Checker(content, fromRules).Check();
 }

@@ -163,7 +163,7 @@ class SlotChecker {
 
   /// Clients offer the tiers of a document that all machines share.
   void CheckBets(const server::SlotRules& rules) {
-    const std::string_view key = BetKey(rules);
+    const std::string_view key = server::BetKey(rules.payModel);
     const auto* tiers = slot_.content.documents.Find("BettingTiers");
     if (!tiers) return;
     for (const Decimal& bet : rules.betMultipliers) {
@@ -171,35 +171,6 @@ class SlotChecker {
       if (std::ranges::any_of(tiers->json["BettingTiers"].Items(), isBet)) continue;
       slot_.AddInRules("BetMultipliers",
                        fmt::format("the document BettingTiers has no {} of {}", key, Json(bet).ToText()));
-    }
-  }
-
-  static std::string_view BetKey(const server::SlotRules& rules) {
-    constexpr std::string_view kKeys[] = {"LineBetCredits", "WaysBetMultiplier", "AdjacentBetMultiplier"};
-    return kKeys[static_cast<size_t>(rules.payModel)];
-  }
-
-  /// The client shows a jackpot at those of the machine's bets that can win it.
-  void CheckBetsOfJackpot(const server::SlotRules& rules, std::string_view id, const Json& pool) {
-    const std::string documentId(slot_.ProgressiveGame()["ClientConfigId"].AsText(""));
-    const auto* document = slot_.content.documents.Find(documentId);
-    const auto* bets = slot_.content.documents.Find("BettingTiers");
-    if (!document || !bets) return;
-    for (const Json& shown : document->json["ProgressivePools"].Items()) {
-      if (shown["ProgressivePoolId"] != id) continue;
-      Json tiers = Json::Array();
-      bool isRight = true;
-      for (const Json& tier : bets->json["BettingTiers"].Items()) {
-        const Decimal bet = tier[BetKey(rules)].AsDecimal(0);
-        if (!Contains(rules.betMultipliers, bet)) continue;
-        const bool canWin = bet >= pool["LeastBetMultiplier"].AsDecimal(0);
-        if (canWin) tiers.Append(tier["BettingTier"]);
-        isRight &= canWin == Contains(shown["QualifyingBetTiers"].Items(), tier["BettingTier"]);
-      }
-      const devtools::DocumentReport report(*document, slot_.mistakes);
-      if (!isRight)
-        report.Add(fmt::format("ProgressivePools[{}].QualifyingBetTiers", id),
-                   fmt::format("by {}, these are {}", slot_.rulesFile, tiers.ToText()));
     }
   }
 
@@ -214,7 +185,6 @@ class SlotChecker {
       const auto isCertain = [](const Json& chance) { return chance.AsDouble(0) == 1; };
       if (!std::ranges::empty(chances) && std::ranges::all_of(chances, isCertain))
         slot_.AddInRules(fmt::format("Mechanisms.Jackpots.{}.Chances", id), "each spin wins this jackpot");
-      CheckBetsOfJackpot(rules, id, pool);
       if (!pools[id]) {
         slot_.AddInRules("Mechanisms.Jackpots",
                          fmt::format("rules/Jackpots.json has no pool \"{}\"{}", id, SuggestName(id, ids)));
