@@ -50,7 +50,10 @@ TextCheck::TextCheck(const Content& content, MistakeList& mistakes) {
     const std::string builtIn = "Localization/Texts/Localization_" + language;
     const std::string file = "resources/" + builtIn + ".json";
     try {
-      AddTexts(language, Json::Parse(content.resources.Read(builtIn, {".json"}).value_or("{}")), file);
+      const Json texts = Json::Parse(content.resources.Read(builtIn, {".json"}).value_or("{}"));
+      if (const std::string_view shown = texts["Language"].AsText(language); shown != language)
+        mistakes.Add(file, "Language", fmt::format("players of \"{}\" would read these texts", shown));
+      AddTexts(language, texts, file);
       if (const auto* published = content.documents.Find("Localization_" + language + "_default"))
         AddTexts(language, published->json, published->files[0].name);
     } catch (const JsonError& error) {

@@ -23,7 +23,7 @@ std::string NameOf(const Text& text) {
 
 std::vector<Problem> TextCheck::Update(const CheckedFrame& frame) {
   static const std::regex kPlaceholder(R"(\{\d)"),
-      kNothing(R"((\+|×)0|0 ?(chips|Chips|gems|Edelsteine|チップ|籌碼|筹码))");
+      kNothing(R"((\+|×)0|(\$|€|¥)0(\.00)?|0 ?(chips|Chips|gems|Edelsteine|チップ|籌碼|筹码))");
   if (frame.hasFaults || frame.now < next_) return {};
   next_ = frame.now + kSecondsBetweenLooks;
   const ui::IActiveDialog* dialog = frame.client.Get<ui::IDialogQueueManager>().CurrentDialog();

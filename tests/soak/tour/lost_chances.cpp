@@ -1,5 +1,6 @@
 #include "tests/soak/tour/lost_chances.h"
 
+#include "base/containers/collections.h"
 #include "server/areas.h"
 #include "server/loyalty_meter.h"
 #include "server/quests/challenge.h"
@@ -39,6 +40,7 @@ class LuckyPlayer {
   std::vector<std::string> Play() {
     if (world_.levels.BetMultipliersAt(1).empty()) return {"rules/Levels.json: BetTiers: level 1 has no bet"};
     ClimbLevels();
+    ChooseBets();
     FillMeter();
     PlayChallenges();
     PlayQuest();
@@ -92,6 +94,16 @@ class LuckyPlayer {
       return lost_.push_back(
           fmt::format("rules/Levels.json: Levels[{}].Points: nobody reaches level {}, with {} points for a spin",
                       level - 1, level + 1, points.ToText()));
+    }
+  }
+
+  /// Levels tell of the bets that they open.
+  void ChooseBets() {
+    for (const LevelRules::BetTier& tier : world_.levels.betTiers) {
+      const auto takes = [&](const auto& game) { return Contains(game.second.betMultipliers, tier.multiplier); };
+      if (std::ranges::none_of(rules_, takes))
+        lost_.push_back(fmt::format("rules/Levels.json: BetTiers: no machine has {} among its BetMultipliers",
+                                    tier.multiplier.ToText()));
     }
   }
 

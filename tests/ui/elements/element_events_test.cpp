@@ -113,6 +113,14 @@ TEST_F(ElementTest, AnInitParamsCreatorTakesThePlaceOfTheInitData) {
   EXPECT_THAT(notes, ElementsAre("award"));
 }
 
+TEST_F(ElementTest, WithoutTheModuleOfItsInitParamsCreatorAnElementTakesItsInitData) {
+  Give("Card", R"({"ElementData": {"InitParamsCreator": "CollectionDialog"}, "EventSequences": [)" +
+                   Noting("Init", "@{Name}") + "]}");
+  Start(EventAction({}, "", "Card").WithInitData(std::make_shared<InitData>(InitData{Naming("base")})));
+  EXPECT_THAT(notes, ElementsAre("base"));
+  EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("CollectionDialog")));
+}
+
 TEST_F(ElementTest, TheOptimisationFillsOnlyWhatAnEventReads) {
   Give("Card", R"({"EventSequences": [)" + Noting("Open", "@{Origin}") + "]}");
   const EventAction action = EventAction({}, "", "Card").WithOrigin(EventAction({}, "", "Lobby"));

@@ -1,5 +1,6 @@
 #include "ui/elements/params/lunet_event_params_factory.h"
 
+#include "base/log/log.h"
 #include "framework/feature_registry.h"
 #include "sequencer/init_data.h"
 #include "ui/elements/element_config.h"
@@ -15,14 +16,14 @@ LunetEventParamsFactory::LunetEventParamsFactory(Dependencies services, FeatureR
 }
 
 std::shared_ptr<EventParams> LunetEventParamsFactory::CreateEventParams() {
-  const InitParamsCreatorInfo creator = services_.Get<ISource<ElementConfig>>().Get().elementData.initParamsCreator;
-  std::shared_ptr<EventParams> params;
-  if (creator == InitParamsCreatorInfo::Empty) {
-    params = root_.CreateEventParams();
-    if (const auto& baseData = services_.Get<ISource<sequencer::InitData>>().Get().baseData) baseData(*params);
-  } else {
-    params = services_.Container().Get<ILunetInitParamsCreator>(creator).CreateEventParams();
-  }
+  const InitParamsCreatorInfo name = services_.Get<ISource<ElementConfig>>().Get().elementData.initParamsCreator;
+  const bool isNamed = name != InitParamsCreatorInfo::Empty;
+  auto* creator = isNamed ? services_.Container().TryGet<ILunetInitParamsCreator>(name) : nullptr;
+  if (isNamed && !creator)
+    Logger::Get("LUNET").Error("No binding module of this element has the InitParamsCreator {}.", EnumName(name));
+  std::shared_ptr<EventParams> params = creator ? creator->CreateEventParams() : root_.CreateEventParams();
+  const auto& baseData = services_.Get<ISource<sequencer::InitData>>().Get().baseData;
+  if (!creator && baseData) baseData(*params);
   AddData(*params);
   return params;
 }
