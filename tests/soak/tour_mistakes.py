@@ -18,6 +18,8 @@ from pathlib import Path
 RUNS = [
     [
         ("rules/Levels.json", '"PointsPerCredit": 0.01', '"PointsPerCredit": 0.00000001', "nobody reaches level"),
+        ("rules/Levels.json", '"Level": 115 }', '"Level": 115 }, { "Multiplier": 35000000, "Level": 130 }',
+         "BetTiers: no machine has 35000000"),
         ("rules/LoyaltyMeter.json", '"SpinsPerCoin": 16', '"SpinsPerCoin": 160000', "don't fill the bar"),
         ("rules/Saga.json", '"Type": "Spin", "Goal": 5 }', '"Type": "Win", "Goal": 15 }', "the challenge d1 of z1_n1 is won in"),
         ("rules/Quests.json", '"6.12:00:00"', '"00:00:01"', "Milestones: nobody reaches the last"),
@@ -51,6 +53,9 @@ RUNS = [
         ("rules/Draws/MoorMachine.json", '"Premium", "Amount": ', '"Premium", "Amount": 300000', "rules/Draws/MoorMachine.json: nobody ever gets"),
         ("rules/TriggeredAwards.json", '"MostBets": 5', '"MostBets": 0.01', "isn't helped out"),
         ("rules/Rewards.json", '"Cost": ', '"Cost": 1000000', "nobody ever gets rewards/v2/purchase"),
+        ("documents/store/PurchasePricingPackages.json", '"Value": 1.99', '"Value": 0', 'says "$0.00"'),
+        ("documents/punch_cards/PunchCardsDialog.json", '"PellaqDialog"', '"CollectionDialog"',
+         "InitParamsCreator CollectionDialog"),
         ("rules/Store.json", '"FoxFire": 3', '"FoxFire": 1', "promises 3 FoxFire and gives 1"),
     ],
     [
