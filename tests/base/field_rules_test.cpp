@@ -1,5 +1,6 @@
 #include "base/reflect/field_rules.h"
 
+#include "base/reflect/accepted_defaults.h"
 #include "base/reflect/member_forms.h"
 
 #include <gmock/gmock.h>
@@ -20,6 +21,7 @@ void Describe(Fields& f, MainPrize& p) { f.Required("Chips", p.chips); }
 
 struct Game {
   float chance = 0, delay = 0;
+  int rounds = 0, minLevel = 0, maxLevel = 0;
   std::optional<int> price;
   std::vector<int> bets, reels;
   std::vector<std::string> names, strip;
@@ -31,6 +33,7 @@ struct Game {
 };
 void Describe(Fields& f, Game& g) {
   f("WinChance", g.chance)("StartDelay", g.delay)("Price", g.price, Positive);
+  f("Rounds", g.rounds, Positive)("MinLevel", g.minLevel)("MaxLevel", g.maxLevel, Names<"level">);
   f("Bets", g.bets, Rising & AtLeast<10>)("Reels", g.reels, Distinct & Within<0, 4>);
   f("Names", g.names, Distinct)("Strip", g.strip, Names<"symbol">);
   f("Prizes", g.prizes, NeverFallingBy<"Points">)("Others", g.others, Defines<"prize", "Name">);
@@ -67,6 +70,17 @@ TEST(FieldRulesTest, EachRuleNamesThePlaceThatBreaksIt) {
   EXPECT_THAT(MistakesIn(R"({"WinChance": 1, "StartDelay": 0, "Price": null, "Bets": [10, 20], "Strip": ["a", "a"],
                              "Prizes": [{"Points": 1}, {"Points": 1}]})"),
               testing::IsEmpty());
+}
+
+TEST(FieldRulesTest, ADefaultMayBeWrittenOut) {
+  const AcceptedDefaults defaults;
+  EXPECT_THAT(MistakesIn(R"({"Rounds": 0, "MinLevel": 5, "MaxLevel": 0, "Others": [{"Id": ""}, {"Id": ""}]})"),
+              testing::IsEmpty());
+  EXPECT_THAT(MistakesIn(R"({"Rounds": -1, "MinLevel": 5, "MaxLevel": 4, "MainPrize": {"Chip": 0}})"),
+              testing::SizeIs(4));
+  RecordCheck check;
+  Read<Game>(Json::Parse(R"({"MaxLevel": 0})"));
+  EXPECT_THAT(check.names, testing::IsEmpty()) << "it names no level";
 }
 
 TEST(FieldRulesTest, NamesAreCollectedWithTheirPlaces) {

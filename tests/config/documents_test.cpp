@@ -24,7 +24,7 @@ struct Card {
   std::string title;
   int price = 0;
 };
-void Describe(Fields& f, Card& c) { f("Title", c.title)("Price", c.price); }
+void Describe(Fields& f, Card& c) { f.Required("Title", c.title)("Price", c.price); }
 
 /// A server that publishes documents, and a client that starts as often as the test likes.
 struct DocumentsTest : network::NetworkTest {
@@ -182,6 +182,7 @@ TEST_F(DocumentsTest, ThatAreBrokenAreAskedForAFewTimesAndNeverKept) {
       {"cut off", R"({"Title": "Fo)", 5},
       {"empty", "", 5},
       {"another record", R"({"Title": "Fox", "Price": "much"})", 2},
+      {"the error of a proxy", R"({"error": "Sign in to this network"})", 2},
   };
   Publish("Fox", R"({"Title": "Fox"})");
   const auto answer = server.answers["configs/Fox/1"];
@@ -200,6 +201,14 @@ TEST_F(DocumentsTest, ThatAreBrokenAreAskedForAFewTimesAndNeverKept) {
     return ++times < 3 ? JsonReply("{") : answer(request);
   };
   EXPECT_EQ(TitleOf("Fox"), "Fox");
+}
+
+TEST_F(DocumentsTest, MayLackWhatAuthorsShouldGive) {
+  Publish("Fox", R"({"Price": 3})");
+  Load();
+  const auto card = Ask("Fox");
+  ASSERT_TRUE(card);
+  EXPECT_EQ(card->price, 3);
 }
 
 TEST_F(DocumentsTest, ThatTheDeviceHasLostOrDamagedAreFetchedAgain) {

@@ -324,7 +324,7 @@ TEST_F(LobbyTest, AnEntryIsShownWhenAllItsConditionsHold) {
 }
 
 TEST_F(LobbyTest, AMissingOrUnusableDocumentGivesADialogAndARetry) {
-  for (const Json& document : {Json(), Document("Lobby").Set("VisibleGridSize", Json::Object())}) {
+  for (const Json& document : {Json(), Document("Lobby").Set("VisibleGridSize", Json::Object({{"x", 0}}))}) {
     Publish("Lobby", document);
     onMessage = [&](const std::string&) { documents.edited.clear(); };
     messages.clear();

@@ -2,6 +2,7 @@
 
 #include "base/exceptions.h"
 #include "base/text/text.h"
+#include "tests/soak/left_out/left_out.h"
 #include "tests/soak/random_run/soak_run.h"
 #include "tests/soak/tour/tour.h"
 
@@ -22,6 +23,8 @@ A robot plays the real client against the local server, on a virtual clock. Exit
   --minutes M       of virtual play
   --tour            in place of the robot's own way: visits everything that the content offers, and names what can't be
                     opened, won or had
+  --leave-out       in place of the robot's own way: plays the lobby and a slot without one member of their documents
+                    after the other, an eighth of them for each seed, and names those that are needed
   --content FOLDER  of the tour, in place of this checkout's. Drawings and sounds are still those of the build
   --edition NAME    partner (the default), social or regional
   --game ID         plays only this game, such as Belfry
@@ -60,6 +63,8 @@ SoakOptions ReadOptions(int count, char** arguments) {
       options.isVerbose = true;
     } else if (name == "--tour") {
       options.isTour = true;
+    } else if (name == "--leave-out") {
+      options.leavesOut = true;
     } else if (++i == count) {
       ExplainUse();
     } else if (name == "--seed") {
@@ -143,7 +148,9 @@ bool Run(const SoakOptions& options) {
 int main(int count, char** arguments) try {
   ReportCrashes();
   const SoakOptions options = ReadOptions(count, arguments);
-  const bool isFine = options.isTour ? TakeTour(options) == 0 : Run(options);
+  const bool isFine = options.leavesOut ? PlayWithoutEachMember(options) == 0
+                      : options.isTour  ? TakeTour(options) == 0
+                                        : Run(options);
   return isFine ? 0 : 1;
 } catch (const std::exception& error) {
   fmt::print(stderr, "velkor-soak: {}\n", MessageOf(error));

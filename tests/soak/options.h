@@ -18,6 +18,7 @@ struct SoakOptions {
   bool hasFaults = false, isVerbose = false;
   bool isImpatient = false;       // in every round
   bool isTour = false;            // see `TakeTour`
+  bool leavesOut = false;         // see `PlayWithoutEachMember`
   std::filesystem::path content;  // for the tour; empty: the checkout's
   std::string failingRoute;       // of the server, such as "GET inbox"; may be empty
   Plant plant = Plant::Nothing;

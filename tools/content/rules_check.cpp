@@ -154,7 +154,7 @@ class Checker {
     constexpr int kLargestWallet = 5000;  // in usual bets
     const std::string game(unlock["Key"].AsText(""));
     const Json rules = Rules("Slots/" + game);
-    const std::vector<Decimal> known = levels.BetMultipliersAt(unlock["LevelMin"].AsInt(1));
+    const std::vector<Decimal> known = levels.BetMultipliersAt(std::max(unlock["LevelMin"].AsInt(1), 1));
     const auto isKnown = [&](const Json& bet) { return Contains(known, bet.AsDecimal()); };
     if (rules["BetMultipliers"] && std::ranges::none_of(rules["BetMultipliers"].Items(), isKnown))
       mistakes_.Add(fmt::format("rules/Slots/{}.json", game), "BetMultipliers",

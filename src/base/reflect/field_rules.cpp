@@ -49,7 +49,7 @@ void DistinctRule::Check(const Json& json, RecordCheck& check) const {
   std::set<std::string> found;
   for (size_t i = 0; json.IsArray() && i < json.Size(); ++i) {
     const Json& id = json[i].IsObject() ? json[i]["Id"] : json[i];
-    if (id && !found.insert(id.ToText()).second)
+    if (id && id != Json("") && !found.insert(id.ToText()).second)
       check.mistakes.push_back({PlaceOf(i), id.ToText() + " is there twice", true});
   }
 }

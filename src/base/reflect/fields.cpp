@@ -1,6 +1,7 @@
 #include "base/reflect/fields.h"
 
 #include "base/decimal.h"
+#include "base/reflect/accepted_defaults.h"
 #include "base/reflect/field_rules.h"
 #include "base/reflect/time_limit.h"
 #include "base/text/letter_case.h"
@@ -66,6 +67,10 @@ void Fields::AddMessage(std::string_view name, const velkor::Message& message) {
 }
 
 static constinit thread_local RecordCheck* recordCheck = nullptr;
+static constinit thread_local bool acceptsDefaults = false;
+
+AcceptedDefaults::AcceptedDefaults() : outer_(std::exchange(acceptsDefaults, true)) {}
+AcceptedDefaults::~AcceptedDefaults() { acceptsDefaults = outer_; }
 
 RecordCheck::RecordCheck() : outer_(std::exchange(recordCheck, this)) {}
 RecordCheck::~RecordCheck() { recordCheck = outer_; }
@@ -153,7 +158,11 @@ void CheckNumberByKey(std::string_view key, const Json& json) {
 
 class RecordReader final : public FieldVisitor {
  public:
-  RecordReader(FieldContext& context, const Json& json) : context_(context), json_(json) {}
+  RecordReader(FieldContext& context, const Json& json) : context_(context), json_(json) {
+    if (recordCheck) said = json;
+  }
+
+  Json said;  // while it is checked: the JSON without accepted defaults
 
  private:
   void OnField(const Field& field) override {
@@ -164,8 +173,16 @@ class RecordReader final : public FieldVisitor {
       if (recordCheck) recordCheck->mistakes.push_back({std::string(field.key), "is missing, but required"});
       return;
     }
+    if (!recordCheck) return ReadHere({field.key}, context_, value, field.place, *field.type);
+    const bool mayBeDefault = acceptsDefaults && value.IsNumber() && !field.required;
+    const Json before = mayBeDefault ? field.type->Write(context_, field.place) : Json();
+    const size_t mistakes = recordCheck->mistakes.size(), names = recordCheck->names.size();
     ReadHere({field.key}, context_, value, field.place, *field.type);
-    if (recordCheck) CheckNumberByKey(field.key, value);
+    CheckNumberByKey(field.key, value);
+    if (!mayBeDefault || field.type->Write(context_, field.place) != before) return;
+    recordCheck->mistakes.resize(mistakes);
+    recordCheck->names.resize(names);
+    said.Remove(field.key);
   }
 
   FieldContext& context_;
@@ -235,7 +252,7 @@ constinit const FieldType::Functions kRecordFunctions{
       static_cast<const RecordType*>(details)->describe(reader, record);
       if (!recordCheck) return;
       CollectUnknownKeys(json, KeysOf(record, *static_cast<const RecordType*>(details)));
-      CheckBounds(json);
+      CheckBounds(reader.said);
     },
     [](FieldContext& context, const void* record, const void* details) {
       RecordWriter writer(context);

@@ -59,7 +59,10 @@ Task<> LanguageLoader::CoLoadTexts() {
   const auto document = co_await loader_.GetYendraConfig<LocalizationConfig>(loaded_);
   if (!document) co_return;
   co_await CoLoadFonts(document->fontStyles);
-  localizer_.Import(*document);
+  if (!document->language.empty()) co_return localizer_.Import(*document);
+  LocalizationConfig texts = *document;
+  texts.language = locale->languageCode;
+  localizer_.Import(texts);
 }
 
 Task<> LanguageLoader::CoLoadFonts(FontStylesConfig fonts) {

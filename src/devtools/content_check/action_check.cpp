@@ -73,7 +73,8 @@ std::string ActionCheck::FindProblem(std::string_view method, const Json& params
 std::string ActionCheck::FindAssetProblem(const Json& data) const {
   if (!data["Bundle"].IsText() || !data["Asset"].IsText()) return "";
   const std::string bundle(data["Bundle"].AsText()), asset(data["Asset"].AsText());
-  return IsDynamic(bundle) ? "" : index_.bundles.FindProblem(bundle, PatternOf(asset));
+  const bool isNone = bundle.empty() && asset.empty();  // as good as left out
+  return isNone || IsDynamic(bundle) ? "" : index_.bundles.FindProblem(bundle, PatternOf(asset));
 }
 
 /// Of a text that needs more values than the action gives.
@@ -101,7 +102,9 @@ std::string ActionCheck::FindMissingParam(std::string_view method, const Json& p
   const KnownActions& actions = index_.actions;
   const auto needs = [&](std::string_view key) { return fmt::format("{} needs {}", method, key); };
   const bool isCommon = actions.ModulesOf(method).empty();  // those of modules may find their views themselves
-  if (isCommon && actions.HasParam(method, "Targets") && !params["Target"] && !params["Targets"])
+  const bool canMissTarget =
+      method == "RootElementsEvent" || (method == "ClaimCurrency" && !params["ShouldDoober"].AsBool(true));
+  if (isCommon && !canMissTarget && actions.HasParam(method, "Targets") && !params["Target"] && !params["Targets"])
     return needs("Target or Targets");
   if (method == "PlayMusic" && !params["Loop"]) return needs("Loop");  // false is rare
   if (method == "SetText" && !params["Text"] && !params["Texts"] && !params["Format"]) return needs("Text");

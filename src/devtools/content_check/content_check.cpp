@@ -2,6 +2,7 @@
 
 #include "base/containers/find_cycle.h"
 #include "base/files.h"
+#include "base/reflect/accepted_defaults.h"
 #include "base/text/nearest_name.h"
 #include "base/text/text.h"
 #include "devtools/content_check/document_records.h"
@@ -57,6 +58,7 @@ class ContentChecker {
         componentTypes_(features.GetComponents()) {}
 
   std::vector<ContentMistake> Run() {
+    const AcceptedDefaults defaults;
     DefineNames();
     ForEachDocument([this](const std::string& id, const DocumentReport& report) { CheckDocument(id, report); });
     scripts_.CheckUnusedGlobals();
@@ -248,6 +250,8 @@ class ContentChecker {
 
   static void CheckView(const JsonPlace& at, const ViewPaths& views, const DocumentReport& report) {
     const std::string text(at.value.AsText());
+    const JsonPlace* action = at.Is("MethodParams.Targets") ? at.outer->outer : nullptr;
+    if (action && action->value["Method"].AsText("") == "RootElementsEvent") return;  // ids of documents
     if (at.Is("Views.InstantiatableId")) report.AddProblem(at.path, views.FindInstantiatableProblem(text));
     const bool isTarget = at.Is("MethodParams.Target") || at.Is("MethodParams.Targets") ||
                           at.Is("MethodParams.Parent") ||

@@ -69,10 +69,13 @@ Task<> LobbyContextView::CoLoadData(EventAction action) {
 }
 
 Task<> LobbyContextView::CoInitSubView() {
+  auto& builder = context_->Get<ui::ContextBuilder>();
   // Without its bundles the cards fail too, and an empty lobby would leave the player no way forward.
-  if (!co_await context_->Get<ui::ContextBuilder>().CoBuild(config::AssetBundleLoadPriority::ViewLoad)) {
-    throw ConfigException(fmt::format("The lobby '{}' can't be built.", action_.systemType));
+  if (!co_await builder.CoLoadBundles(config::AssetBundleLoadPriority::ViewLoad)) {
+    throw ConfigException(fmt::format("The bundles of the lobby '{}' can't be loaded.", action_.systemType));
   }
+  // The player can do without some of its views.
+  co_await builder.CoBuild(config::AssetBundleLoadPriority::ViewLoad);
   co_await context_->Get<LobbyListBuilder>().CoBuild();
   context_->Get<LobbyBILogger>().LogLoadingComplete();
   InitializationHasCompleted();

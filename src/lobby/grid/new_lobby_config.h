@@ -27,9 +27,9 @@ struct NewLobbyConfig : ui::ElementConfig {
   std::vector<JsonError> FindMistakes() const;
 
   Vector3 baseOffset;
-  Vector3 itemSize;                // column width, row height, depth from one cell to the next
-  int padding = 0;                 // columns beyond each edge that count as nearly visible
-  ui::IntVector2 visibleGridSize;  // columns in view, and rows
+  Vector3 itemSize{790, 540};            // column width, row height, depth from one cell to the next
+  int padding = 0;                       // columns beyond each edge that count as nearly visible
+  ui::IntVector2 visibleGridSize{2, 1};  // columns in view, and rows
   ui::RectConfig scrollColliderRect;
   // Coasting, per sixtieth of a second: the share of the speed that remains, and the distance at which it ends.
   float scrollDampingRatio = 0, scrollDampingEndSpeed = 0;

@@ -27,8 +27,8 @@ void Describe(Fields& f, QuestsMetaConfig& c) {
 }
 
 void Describe(Fields& f, QuestMilestoneConfig& m) {
-  f("MilestoneId", m.milestoneId, Names<"milestone">)("IconPrefab", m.iconPrefab);
-  f("TitleKey", m.titleKey)("DescriptionKey", m.descriptionKey);
+  f.Required("MilestoneId", m.milestoneId).Required("IconPrefab", m.iconPrefab);
+  f.Required("TitleKey", m.titleKey).Required("DescriptionKey", m.descriptionKey);
 }
 
 void Describe(Fields& f, QuestWidgetConfig& w) {
@@ -66,7 +66,8 @@ void Describe(Fields& f, QuestProgressionConfig& p) {
 void Describe(Fields& f, QuestInLobbyConfig& l) { f("LobbyCardWidget", l.lobbyCardWidget); }
 
 void Describe(Fields& f, QuestNotificationConfig& n) {
-  f("Type", n.type)("NotifyIntervalPrior", n.notifyIntervalPrior)("RandomOptions", n.randomOptions);
+  f.Required("Type", n.type).Required("NotifyIntervalPrior", n.notifyIntervalPrior);
+  f("RandomOptions", n.randomOptions);
 }
 
 void Describe(Fields& f, QuestTimeBasedStyleConfig& s) {
@@ -74,7 +75,8 @@ void Describe(Fields& f, QuestTimeBasedStyleConfig& s) {
 }
 
 void Describe(Fields& f, QuestConfig& c) {
-  f("ReplayIconPrefab", c.replayIconPrefab)("Milestones", c.milestones)("Widget", c.widget);
+  f("ReplayIconPrefab", c.replayIconPrefab)("Milestones", c.milestones, Names<"milestone", "MilestoneId">);
+  f("Widget", c.widget);
   f("Progression", c.progression)("SlotGame", c.slotGame)("Lobby", c.lobby)("Notifications", c.notifications);
   f("TimeBasedStatuses", c.timeBasedStatuses);
 }

@@ -4,7 +4,9 @@
 
 namespace velkor::platform {
 
-void Describe(Fields& f, NotificationMessageConfig& c) { f("TitleKey", c.titleKey)("MessageKey", c.messageKey); }
+void Describe(Fields& f, NotificationMessageConfig& c) {
+  f.Required("TitleKey", c.titleKey).Required("MessageKey", c.messageKey);
+}
 
 void Describe(Fields& f, LocalNotificationItem& i) {
   f("Enabled", i.enabled)("MesageKey", i.messageKey)("MessageConfigs", i.messageConfigs)("Times", i.times);

@@ -1,6 +1,7 @@
 #include "ui/elements/context_builder.h"
 
 #include "base/log/log.h"
+#include "config/known_bundles.h"
 #include "sequencer/init_data.h"
 #include "sequencer/playback/cached_prefabs_model.h"
 #include "sequencer/views/view_pools.h"
@@ -26,7 +27,7 @@ Task<bool> ContextBuilder::CoBuild(config::AssetBundleLoadPriority priority) {
 }
 
 Task<bool> ContextBuilder::CoLoadBundles(config::AssetBundleLoadPriority priority) {
-  const std::vector<std::string> names = configs_.GetRequiredBundles();
+  const std::vector<std::string> names = config::KnownBundles(bundles_, configs_.GetRequiredBundles());
   if (names.empty() || co_await bundles_.CoDownloadBundles(names, {.priority = priority})) co_return true;
   std::string list;
   for (const std::string& name : names) list += name + ", ";
@@ -78,12 +79,11 @@ void ContextBuilder::AddInstantiators() {
 
 Task<bool> ContextBuilder::CoBuildViews() {
   const bool success = co_await views_.CoBuildPreloadableViews();
-  if (success) {
-    services_.Get<ButtonActionsInitializer>().Init();
-  } else {
+  if (!success) {
     const bool isElement = services_.TryGet<ISource<ElementConfig>>();
     log_.Error("Error creating preloadable views for {} Context.", isElement ? "Element" : "Configurable");
   }
+  services_.Get<ButtonActionsInitializer>().Init();
   co_await services_.Get<ElementEventExecutor>().Init();
   co_return success;
 }

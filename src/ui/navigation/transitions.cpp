@@ -25,7 +25,9 @@ void Describe(Fields& f, TransitionMapConfig& c) {
 
 std::vector<std::string> GetAllTransitionConfigIds(std::span<const TransitionMapConfig> transitions) {
   std::vector<std::string> ids;
-  for (const TransitionMapConfig& transition : transitions) ids.push_back(transition.transitionConfigId);
+  for (const TransitionMapConfig& transition : transitions) {
+    if (!transition.transitionConfigId.empty()) ids.push_back(transition.transitionConfigId);
+  }
   return ids;
 }
 
@@ -53,6 +55,7 @@ Task<> LegacyTransitions::CoLoad() {
   entries_.clear();
   std::vector<std::string> neededSoon;
   for (const LegacyTransitionMapConfig& config : transitions) {
+    if (config.transitionConfigId.empty()) continue;
     entries_.push_back({EventAction(config.current), EventAction(config.next), config.transitionConfigId});
     if (IsCurrent(entries_.back())) neededSoon.push_back(config.transitionConfigId);
   }
@@ -79,7 +82,8 @@ std::optional<std::string> LegacyTransitions::GetTransitionId(const EventAction&
 
 std::optional<std::string> Transitions::GetTransitionId(const EventAction& next) const {
   for (const TransitionMapConfig& transition : transitions_) {
-    if (EventAction(transition.next).Matches(next, true)) return transition.transitionConfigId;
+    const std::string& id = transition.transitionConfigId;
+    if (!id.empty() && EventAction(transition.next).Matches(next, true)) return id;
   }
   return legacy_.GetTransitionId(next);
 }

@@ -12,10 +12,10 @@ namespace velkor::bonus {
 Task<> BasicReelView::CoInit() {
   const auto config = config_.Share();
   const int stage = game_.CurrentStageIndex();
-  if (stage >= std::ssize(config->stages) || config->stages[stage].spin.segmentWidth <= 0) {
-    throw ConfigException(fmt::format("The reel has no segment width for stage {}.", stage));
-  }
-  segmentWidth_ = static_cast<float>(config->stages[stage].spin.segmentWidth);
+  const int width = stage < std::ssize(config->stages) ? config->stages[stage].spin.segmentWidth : 0;
+  if (width <= 0) services_.Get<Named<Logger, "OMBRANT">>().Error("The reel has no segment width for stage {}.", stage);
+  segmentWidth_ =
+      static_cast<float>(std::max(width, 1));  // the segments cover each other, but the player gets the prize
 
   const auto& views = services_.Get<sequencer::ViewLookup>();
   const Ref<GameObject> reel = games::RequireView(views, config->reelSpinner.target);

@@ -42,8 +42,12 @@ TaskHandle SlotsChoreographer::Execute(SlotsMoment moment) {
 
 bool SlotsChoreographer::IsInstant(SlotsMoment moment) const {
   return std::ranges::all_of(GetDefinitionIds(moment), [this](const std::string& id) {
-    const std::optional<Step> step = FindDueStep(id);
-    return !step || step->feature->IsInstant(step->serverEventId, step->events);
+    try {
+      const std::optional<Step> step = FindDueStep(id);
+      return !step || step->feature->IsInstant(step->serverEventId, step->events);
+    } catch (const ConfigException&) {
+      return true;  // it is left out
+    }
   });
 }
 
@@ -95,10 +99,15 @@ std::optional<SlotsChoreographer::Step> SlotsChoreographer::FindDueStep(const st
   return Step{feature, definition.serverEventId, FeatureEvents(definition.feature, definition.eventSequenceIds)};
 }
 
+/// A step that can't be played as it is defined is left out.
 Task<> SlotsChoreographer::CoExecute(std::vector<std::string> definitionIds) {
   for (const std::string& id : definitionIds) {
-    if (const std::optional<Step> step = FindDueStep(id))
-      co_await step->feature->Execute(step->serverEventId, step->events);
+    try {
+      if (const std::optional<Step> step = FindDueStep(id))
+        co_await step->feature->Execute(step->serverEventId, step->events);
+    } catch (const ConfigException& error) {
+      QvLog::LogError("The feature '{}' isn't presented: {}", id, error.what());
+    }
   }
 }
 

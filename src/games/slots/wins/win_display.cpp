@@ -1,6 +1,6 @@
 #include "games/slots/wins/win_display.h"
 
-#include "base/exceptions.h"
+#include "base/log/static_logger.h"
 #include "games/slots/model/config/basic_slots_config.h"
 
 namespace velkor::slots {
@@ -8,9 +8,9 @@ namespace velkor::slots {
 namespace {
 
 template <class Section>
-const Section& Require(const std::optional<Section>& section, const char* message) {
-  if (!section) throw ConfigException(message);
-  return *section;
+const Section& OrDefaults(const std::optional<Section>& section) {
+  static const Section kDefaults;
+  return section ? *section : kDefaults;
 }
 
 }  // namespace
@@ -18,25 +18,21 @@ const Section& Require(const std::optional<Section>& section, const char* messag
 const HighlightBoxInfo& IWinDisplay::GetHighlightEffect(const SymbolConfig& symbol) const {
   const auto& effects = Get().highlightBoxEffects;
   if (const HighlightBoxInfo* effect = effects ? effects->Find(symbol.highlightBoxEffectId) : nullptr) return *effect;
-  throw ConfigException(fmt::format("HighlightBoxEffects has no effect '{}'.", symbol.highlightBoxEffectId));
+  QvLog::LogError("HighlightBoxEffects has no effect '{}'.", symbol.highlightBoxEffectId);
+  static const HighlightBoxInfo kNone;
+  return kNone;
 }
 
 bool PaylinesWinDisplay::HasConfig() const { return config_.Get().payline.has_value(); }
 
-const PaylinesConfig& PaylinesWinDisplay::Get() const {
-  return Require(config_.Get().payline, "Cannot get PaylinesWinDisplay because Paylines is null.");
-}
+const PaylinesConfig& PaylinesWinDisplay::Get() const { return OrDefaults(config_.Get().payline); }
 
 bool WinDisplay::HasConfig() const { return config_.Get().win.has_value(); }
 
-const WinConfig& WinDisplay::Get() const {
-  return Require(config_.Get().win, "Cannot get WinDisplay because Win is null.");
-}
+const WinConfig& WinDisplay::Get() const { return OrDefaults(config_.Get().win); }
 
 bool ScatterWinDisplay::HasConfig() const { return config_.Get().scatterWin.has_value(); }
 
-const ScatterWinConfig& ScatterWinDisplay::Get() const {
-  return Require(config_.Get().scatterWin, "Cannot get ScatterWinDisplay because Win is null.");
-}
+const ScatterWinConfig& ScatterWinDisplay::Get() const { return OrDefaults(config_.Get().scatterWin); }
 
 }  // namespace velkor::slots

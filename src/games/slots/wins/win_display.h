@@ -15,9 +15,9 @@ class IWinDisplay {
   virtual ~IWinDisplay() = default;
 
   virtual bool HasConfig() const = 0;
-  /// Throws a `ConfigException` when the document lacks the section.
+  /// Only defaults when the document lacks the section.
   virtual const WinDisplayConfig& Get() const = 0;
-  /// Throws a `ConfigException` when the section lacks the effect that the symbol names.
+  /// Without a template when the section lacks the effect that the symbol names.
   const HighlightBoxInfo& GetHighlightEffect(const SymbolConfig& symbol) const;
 };
 

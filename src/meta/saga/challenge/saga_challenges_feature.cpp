@@ -101,6 +101,8 @@ void AddSagaChallenges(FeatureRegistry& features) {
                                                "OnNodeSetupEnd",
                                                "OnChallengeButtonSelected",
                                                "OnChallengeButtonUnselected",
+                                               "ChallengeDialogLeftButtonClicked",
+                                               "ChallengeDialogRightButtonClicked",
                                                "StartSetupChallengePanel",
                                                "StartSetupChallengeTask",
                                                "SetupChallengeTask",

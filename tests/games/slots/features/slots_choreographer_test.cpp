@@ -128,7 +128,8 @@ TEST_F(SlotsChoreographerTest, CountersMayBePresentedInBatchesAlone) {
   }
 }
 
-TEST_F(SlotsChoreographerTest, AMistakeEndsTheMomentAndIsNamed) {
+TEST_F(SlotsChoreographerTest, AMistakeCostsOneStepAndIsNamed) {
+  LogCapture log;
   const std::pair<const char*, const char*> kCases[] = {
       {"spinstop", "Default step for id 'spinstop' not defined!"},
       {"Typeless", "Could not create unknown SlotsFeature!"},
@@ -138,10 +139,11 @@ TEST_F(SlotsChoreographerTest, AMistakeEndsTheMomentAndIsNamed) {
     Configure(fmt::format(R"({{"FeatureDefinitionIds": {{"Intro": ["{}", "SpinEnd"]}},
         "FeatureDefinitions": {{"Typeless": {{}}, "SpinStop": {{"Feature": "AllSymbols"}}}}}})",
                           id));
-    EXPECT_EQ(choreographer.Execute(SlotsMoment::Intro).Outcome(), TaskOutcome::Failed);
-    EXPECT_THAT(std::exchange(errors, {}), ElementsAre(message));
+    EXPECT_TRUE(choreographer.IsInstant(SlotsMoment::Intro));
+    choreographer.Execute(SlotsMoment::Intro);
+    EXPECT_THAT(log.Take(), ElementsAre(testing::Field(&LogCapture::Line::text, testing::HasSubstr(message))));
+    EXPECT_THAT(std::exchange(feature.started, {}), ElementsAre("SpinEnd")) << "the others come all the same";
   }
-  EXPECT_THAT(feature.started, IsEmpty());
 }
 
 }  // namespace

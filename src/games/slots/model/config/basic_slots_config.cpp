@@ -2,6 +2,7 @@
 
 #include "base/containers/collections.h"
 #include "base/exceptions.h"
+#include "base/reflect/fields.h"
 #include "base/text/nearest_name.h"
 
 #include <fmt/core.h>
@@ -156,7 +157,10 @@ std::set<std::string> BasicSlotsConfig::GetRequiredBundles() const {
   std::set<std::string> all = GameConfig::GetRequiredBundles();
   BundleSet bundles(all);
   Check(!slotsSymbols.IsEmpty(), "The slot has no Symbols.");
-  for (const auto& [id, symbol] : slotsSymbols) bundles.Require(symbol.prefab, fmt::format("Symbol '{}'", id));
+  for (const auto& [id, symbol] : slotsSymbols) {
+    // Without a "Value" it has no art of its own, like the lower half of a tall symbol.
+    if (WriteWithoutDefaults(symbol).Size() > 0) bundles.Require(symbol.prefab, fmt::format("Symbol '{}'", id));
+  }
   if (const auto& meter = freeSpinAccumulator) {
     for (const auto* prefab : {&meter->dooberPrefab, &meter->burstPrefab, &meter->iconEmptyPrefab,
                                &meter->iconFilledPrefab, &meter->meterEffectPrefab, &meter->roundelPrefab}) {
