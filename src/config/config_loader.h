@@ -22,7 +22,7 @@ template <class T>
 inline constexpr ConfigType kConfigType{KeyOf<T>(), &kFieldType<T>,
                                         []() -> std::shared_ptr<void> { return std::make_shared<T>(); }};
 
-/// Throws a `JsonError`, also when a member that the record lists as `Required` is missing.
+/// Any member may be missing. Throws a `JsonError`, also when nothing in the document is for this record.
 std::shared_ptr<const void> ReadConfig(const Json& document, const ConfigType& type);
 
 template <class T>
