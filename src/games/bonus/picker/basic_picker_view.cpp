@@ -1,5 +1,6 @@
 #include "games/bonus/picker/basic_picker_view.h"
 
+#include "engine/draw/renderer.h"
 #include "engine/scene/game_object.h"
 #include "games/bonus/picker/basic_picker_model.h"
 #include "games/bonus/picker/picker_option_builders.h"
@@ -27,7 +28,10 @@ Task<> BasicPickerView::CoBuildOptions() {
     views_.AddById(config.name, object);
     built_.push_back({config.name, config.parent, object});
 
-    PickerOptionView& option = options_.emplace_back(object, ui::GetOrAddButton(object));
+    PickerOptionView& option = options_.emplace_back(object, object.GetComponentInChildren<ui::BaseButton>(true));
+    const bool hasArt = object.GetComponentInChildren<Renderer>(true);  // in timed games there is nothing to tap
+    if (!option.button && hasArt) option.button = object.AddComponent<ui::BaseButton>();
+    if (!option.button) continue;
     option.button->SetButtonEnabled(false);
     option.pressed = option.button->ButtonPressedEvent().AddListener([this, index] { picked_.Dispatch(index); });
   }
