@@ -145,6 +145,7 @@ void Accounts::Correct(Account& account, std::string_view area, const Json& reco
   account.areas[area] = record;
   const auto before = before_.find(account.id);
   if (before != before_.end() && before->second) before->second->areas[area] = record;
+  corrected_.insert(account.id);
 }
 
 void Accounts::ForgetAnswers() {
@@ -186,7 +187,7 @@ Accounts::Transaction::~Transaction() {
 void Accounts::Transaction::Commit() {
   for (const auto& [id, before] : accounts_.before_) {
     const Account& account = accounts_.inUse_.at(id);
-    if (account != before) accounts_.Save(account);
+    if (accounts_.corrected_.erase(id) > 0 || account != before) accounts_.Save(account);
   }
   accounts_.commit_.Run();
   isOpen_ = false;

@@ -10,6 +10,7 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -92,6 +93,7 @@ class Accounts {
 
   std::map<std::string, Account, std::less<>> inUse_;
   std::map<std::string, std::optional<Account>, std::less<>> before_;  // what this call has used; empty for new ones
+  std::set<std::string, std::less<>> corrected_;                       // not yet saved with their corrections
   std::string knownVersion_ = version_.Run().front();                  // changes when another server saves something
 };
 

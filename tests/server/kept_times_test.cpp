@@ -3,8 +3,10 @@
 #include "server/players/people.h"
 #include "server/quests/campaign_quest.h"
 #include "tests/server/server_fixture.h"
+#include "tests/support/temporary_folder.h"
 
 #include <functional>
+#include <optional>
 
 namespace velkor::server {
 namespace {
@@ -22,10 +24,15 @@ struct KeptTimesTest : ServerTest {
   static const std::vector<Case> kCases;
 
   void Begin() {
-    server.emplace(GameServer::Options{.seed = 1}, clock);
+    data.emplace();
+    Start();
     account = Ask(Request::Post("users/device", Json::Object({{"DeviceId", "device"}})));
     server->GetWorld().accounts.Link(*Find(), "1001", TokenOf("1001"));
     Find()->level = 5;
+  }
+  void Start() {
+    server.reset();
+    server.emplace(GameServer::Options{.data = data->Path(), .seed = 1}, clock);
   }
   Account* Find() { return server->GetWorld().accounts.Find(account["QvaId"].AsText()); }
   Player Owner() { return {server->GetWorld(), *Find()}; }
@@ -77,6 +84,7 @@ struct KeptTimesTest : ServerTest {
     return isOpen;
   }
 
+  std::optional<TemporaryFolder> data;
   Json account;
 };
 
@@ -112,6 +120,8 @@ TEST_F(KeptTimesTest, NothingIsWonOrLostByAClockThatWasAhead) {
       EXPECT_FALSE(each.take(*this));
       clock.SetUtcNow(clock.UtcNow() - ahead);
       EXPECT_FALSE(each.take(*this));
+      StartSession(account);  // as any call does, it saves what has been moved back
+      Start();
       clock.Advance(each.wait);
       EXPECT_TRUE(each.take(*this));
     }
