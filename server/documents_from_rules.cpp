@@ -240,6 +240,12 @@ void AddBets(const Json& json, const fs::path& file, ContentDocuments& documents
   AddDocument(kBets, MakeBettingTiers(rules), file, documents);
   const Json unlocks = MakeUnlocksOfBets(rules, documents.byId[kBets].json[kBets]);
   AddEntries("FeaturesUnlock", "BetTiers", "Key", unlocks, file, documents);
+  if (unlocks.Size() == 0) return;
+  // Clients look up the level of a bet by its place in the list.
+  Json& document = documents.byId["FeaturesUnlock"].json;
+  auto tiers = Read<std::vector<Json>>(document["BetTiers"]);
+  std::ranges::sort(tiers, {}, [](const Json& tier) { return tier["Key"].AsInt(0); });
+  document.Set("BetTiers", Write(tiers));
 }
 
 /// The bets at which the machine's jackpots can be won, where its document doesn't say them.
@@ -248,14 +254,16 @@ void AddBetsOfJackpots(const Json& rules, const fs::path& file, std::string_view
   const auto* bets = documents.byId.Find(kBets);
   if (!bets) return;
   const Json known = bets->json[kBets];
+  const auto playable = Read<std::vector<Decimal>>(rules["BetMultipliers"]);
   ContentDocuments::Document& document = documents.byId[id];
   Json pools = Json::Array(), made = Json::Array();
   for (Json pool : document.json["ProgressivePools"].Items()) {
     if (const Json& rule = rules["Mechanisms"]["Jackpots"][pool["ProgressivePoolId"].AsText("")]) {
       Json tiers = Json::Array();
       for (const Json& tier : known.Items()) {
-        const bool canWin = tier[key].AsDecimal(0) >= rule["LeastBetMultiplier"].AsDecimal(0);
-        if (canWin && Contains(rules["BetMultipliers"].Items(), tier[key])) tiers.Append(tier["BettingTier"]);
+        const Decimal bet = tier[key].AsDecimal(0);
+        if (bet >= rule["LeastBetMultiplier"].AsDecimal(0) && Contains(playable, bet))
+          tiers.Append(tier["BettingTier"]);
       }
       made.Append(Json::Object({{"ProgressivePoolId", pool["ProgressivePoolId"]}, {"QualifyingBetTiers", tiers}}));
       if (!pool["QualifyingBetTiers"]) pool.Set("QualifyingBetTiers", tiers);

@@ -168,9 +168,9 @@ TEST_F(DocumentsFromRulesTest, LevelsOpenTheBetsOfTheRulesUnlessTheContentHasIts
     {"Multiplier": 9, "Level": 8}]})");
   Write("documents/FeaturesUnlock.json", R"({"BetTiers": [{"Key": 2, "LevelMin": 4}]})");
   EXPECT_EQ(Read("FeaturesUnlock")["BetTiers"], Json::Parse(R"([
-    {"Key": 2, "LevelMin": 4},
     {"Key": "0", "LevelMin": 1, "LevelMax": 9999},
     {"Key": "1", "LevelMin": 3, "LevelMax": 9999, "UnlockActions": [{"Preset": "LevelUp"}]},
+    {"Key": 2, "LevelMin": 4},
     {"Key": "3", "LevelMin": 8, "LevelMax": 9999, "HideTutorial": true, "UnlockActions": [{"Preset": "LevelUp"}]}])"));
 
   // Numbers of the content's own.
