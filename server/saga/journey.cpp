@@ -52,8 +52,8 @@ void Journey::DropImpossibleScores() {
     for (const SagaRules::Node& node : zone.nodes) {
       SagaProgress::Node* record = progress_.completedNodes.Find(node.id);
       if (!record) continue;
-      bool isPossible = record->results.IsEmpty();
-      Decimal lowest;
+      bool isPossible = false;
+      Decimal lowest = record->highScore;  // stays where the rules no longer have what was completed
       for (int multiplier = 1; const auto& [difficultyId, challenge] : node.challenges) {
         if (record->results.Contains(difficultyId)) {
           isPossible |= CanScore(challenge.goals, record->highScore, multiplier);
