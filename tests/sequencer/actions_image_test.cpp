@@ -5,7 +5,9 @@
 #include "engine/draw/graphics.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/draw/texture_loader.h"
+#include "framework/config_manager.h"
 #include "network/transport/downloader.h"
+#include "network/transport/network_manager.h"
 #include "tests/network/network_fixture.h"
 #include "tests/sequencer/actions_fixture.h"
 #include "tests/support/happens_soon.h"
@@ -38,7 +40,9 @@ class ActionsImageTest : public ActionsTest {
   Device device{frames, folder.Path()};
   network::ScriptedServer server{frames};
   network::Downloader downloader{server, context->Runner()};
-  config::WWWImageGet images{downloader, device, textures, Logger::Get("NETWORK")};
+  ConfigManager app{{}, prefs};
+  network::NetworkManager network{server, app, device, context->Runner(), Logger::Get("NETWORK")};
+  config::WWWImageGet images{downloader, network, textures, Logger::Get("NETWORK")};
   config::AssetManifestModel assets{resources, localizer, Logger::Get("ASSETBUNDLES")};
 };
 
