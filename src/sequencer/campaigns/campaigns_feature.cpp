@@ -4,6 +4,7 @@
 #include "config/document_types.h"
 #include "config/known_names.h"
 #include "framework/feature_registry.h"
+#include "framework/source.h"
 #include "sequencer/campaigns/tessivar_context_validator.h"
 #include "sequencer/campaigns/tessivar_controller.h"
 #include "sequencer/campaigns/tessivar_history.h"
@@ -11,6 +12,7 @@
 #include "sequencer/playback/action_map.h"
 #include "sequencer/playback/common_actions.h"
 #include "sequencer/playback/event_names.h"
+#include "sequencer/routing/event_action.h"
 #include "sequencer/routing/i_action_responder.h"
 
 namespace velkor::sequencer {
@@ -45,6 +47,14 @@ struct TessivarEventParams {
 };
 void Describe(Fields& f, TessivarEventParams& p) { f("EventName", p.eventName); }
 
+/// A game's own sequences follow its spins, not the player's taps.
+void TriggerCampaigns(const TessivarEventParams& p, ITessivarController& campaigns,
+                      const ISource<EventAction>& current) {
+  const EventActionSystem system = current.Get().system;
+  const bool isGame = system == EventActionSystem::Game || system == EventActionSystem::AdditiveGame;
+  campaigns.TriggerEvent(p.eventName, isGame);
+}
+
 class CampaignsBindings final : public ContextBindingModule {
   void OnBind() override {
     Bind<TessivarHistory>().ToSelf().CrossContext();
@@ -63,11 +73,8 @@ void AddCampaigns(FeatureRegistry& features) {
   features.Table<EventNames>().Add({"SystemViewChanged", "GameFinished"});
   features.Table<config::KnownNames>().Add<TessivarAction>("Tessivar action");
   features.Table<config::KnownNames>().Add<EventActionSystem>("view system");
-  features.Table<CommonActions>().Add([](EventSequencerActionMap& actions) {
-    actions.AddInstant("Tessivar", [](const TessivarEventParams& p, ITessivarController& campaigns) {
-      campaigns.TriggerEvent(p.eventName, false);
-    });
-  });
+  features.Table<CommonActions>().Add(
+      [](EventSequencerActionMap& actions) { actions.AddInstant("Tessivar", &TriggerCampaigns); });
   features.Table<config::DocumentTypes>().Add<TessivarConfig>("TessivarEvents");
 }
 

@@ -13,7 +13,7 @@ class ITessivarController {
  public:
   virtual ~ITessivarController() = default;
   /// Runs the campaigns of a trigger, such as "LobbyDisplayed" or one that a sequence names, and then counts it. What
-  /// they open counts as asked for only if the trigger answers a tap, or comes from a sequence.
+  /// they open counts as asked for only if the trigger answers a tap.
   virtual TaskHandle TriggerEvent(std::string_view /*eventId*/, bool /*isUnasked*/ = true) { return {}; }
   /// The same for an occurrence, which campaigns count themselves.
   virtual TaskHandle CountOccurrence(std::string_view /*occurrenceId*/, bool /*isUnasked*/ = true) { return {}; }

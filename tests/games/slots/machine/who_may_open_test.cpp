@@ -37,13 +37,15 @@ struct WhoMayOpenTest : SlotTest {
   }
   bool IsDialogVisible() { return Get<ui::IDialogQueueManager>().IsDialogVisible(); }
 
-  /// Lets a sequence begin with an item that opens a dialog, a moment later.
+  /// Lets a sequence begin with an item that opens a dialog, a moment later, and then triggers the campaigns of
+  /// "Asked".
   void AskIn(const std::string& document, const std::string& sequence, std::string_view first) {
     const std::string begin = fmt::format(R"({{"Id":"{}","Root":"{}","Items":[)", sequence, first);
     documents.EditText(document, begin,
                        fmt::format(R"({{"Id":"{}","Root":"ask","Items":[{{
-      "Id":"ask","DelayMS":150,"NextItems":["{}"],"Method":"ActionRouter","MethodParams":{{
-      "EventAction":{{"System":"Dialog","SystemType":"LunetDialog","ActionId":"SampleTourDialog"}}}}}},)",
+      "Id":"ask","DelayMS":150,"NextItems":["{}","trigger"],"Method":"ActionRouter","MethodParams":{{
+      "EventAction":{{"System":"Dialog","SystemType":"LunetDialog","ActionId":"SampleTourDialog"}}}}}},{{
+      "Id":"trigger","Method":"Tessivar","MethodParams":{{"EventName":"Asked"}}}},)",
                                    sequence, first));
   }
 
@@ -120,14 +122,15 @@ TEST_F(WhoMayOpenTest, ADrawerThatABonusGameCoversDoesNotKeepItFromEnding) {
 }
 
 TEST_F(WhoMayOpenTest, ABonusGameOpensItsOwnDialogButAnOfferWaits) {
+  showsLobbyPrompts = true;  // with campaigns
+  documents.edited["TessivarEvents"] =
+      Json::Parse(R"({"Conditions": {}, "Actions": {"Offer": {"Preset": "LowPremiumDialog"}},
+      "Campaigns": {"Offer": {"Enabled": true, "Triggers": ["Asked"], "Actions": ["Offer"]}}})");
   AskIn("FoxHollow", "StageIntro", "prompt");
   ASSERT_TRUE(OpenSlot());
   Force({"FoxHollowHalfWay"});
   ASSERT_TRUE(Tap("SpinButton"));
   ASSERT_TRUE(WaitFor(Pause));
-  sequencer::EventAction offer(sequencer::EventActionSystem::Dialog, "LunetDialog", "LowPremiumDialog");
-  offer.isUnasked = true;
-  Get<sequencer::IActionRouter>().StartAction(offer);
   ASSERT_TRUE(Shows("SampleTourDialog", 10));
   ASSERT_TRUE(IsIn(Pause));
   RunFor(1);
