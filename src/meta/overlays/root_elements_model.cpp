@@ -49,7 +49,7 @@ std::vector<ElementDefinition> LunetRootElementsModel::GetElementsToCreate(const
   for (const RootElementsConfigInfo& info : infos_) {
     if (IsWanted(info, screen)) add({info.elementConfigId, info.modelConfigId, info.bindingModules});
   }
-  if (auto widget = quest_.GetWidgetFor(screen)) {
+  if (auto widget = quest_.GetWidgetFor(screen)) {  // which may be named by its id alone
     const auto* info = FindBy(infos_, widget->configId, &RootElementsConfigInfo::elementConfigId);
     if (info && widget->modelId.empty()) widget->modelId = info->modelConfigId;
     if (info && widget->bindingModules.empty()) widget->bindingModules = info->bindingModules;

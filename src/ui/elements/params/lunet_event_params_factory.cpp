@@ -18,12 +18,15 @@ LunetEventParamsFactory::LunetEventParamsFactory(Dependencies services, FeatureR
 std::shared_ptr<EventParams> LunetEventParamsFactory::CreateEventParams() {
   const InitParamsCreatorInfo name = services_.Get<ISource<ElementConfig>>().Get().elementData.initParamsCreator;
   const bool isNamed = name != InitParamsCreatorInfo::Empty;
-  auto* creator = isNamed ? services_.Container().TryGet<ILunetInitParamsCreator>(name) : nullptr;
-  if (isNamed && !creator)
-    Logger::Get("LUNET").Error("No binding module of this element has the InitParamsCreator {}.", EnumName(name));
-  std::shared_ptr<EventParams> params = creator ? creator->CreateEventParams() : root_.CreateEventParams();
-  const auto& baseData = services_.Get<ISource<sequencer::InitData>>().Get().baseData;
-  if (!creator && baseData) baseData(*params);
+  std::shared_ptr<EventParams> params;
+  if (auto* creator = isNamed ? services_.Container().TryGet<ILunetInitParamsCreator>(name) : nullptr) {
+    params = creator->CreateEventParams();
+  } else {
+    if (isNamed)
+      Logger::Get("LUNET").Error("No binding module of this element has the InitParamsCreator {}.", EnumName(name));
+    params = root_.CreateEventParams();
+    if (const auto& baseData = services_.Get<ISource<sequencer::InitData>>().Get().baseData) baseData(*params);
+  }
   AddData(*params);
   return params;
 }
