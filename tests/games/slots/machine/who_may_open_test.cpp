@@ -155,11 +155,13 @@ TEST_F(WhoMayOpenTest, AButtonInAPanelOpensItsDialogHoweverItsSequenceAsksForIt)
                               R"("ActionRouter","MethodParams":{"EventAction":
            {"System":"Tessivar","SystemType":"CountOccurrence","ActionId":"More"}})"}) {
     SCOPED_TRACE(request);
-    documents.EditText(
-        "BoosterInventory", R"("Actions":[{"Preset":"FelganStoreDialog"}]}],"EventSequences":[)",
-        fmt::format(R"("EventSequenceIdToPlay":"More"}}],"EventSequences":[{{"Id":"More","Root":"ask","Items":[{{
-      "Id":"ask","DelayMS":150,"Method":{}}}]}},)",
-                    request));
+    documents.EditText("BoosterInventory", R"("Actions":[{"Preset":"FelganStoreDialog"}])",
+                       R"("EventSequenceIdToPlay":"More")");
+    Json& panel = documents.edited["BoosterInventory"];
+    Json sequences = panel["EventSequences"];
+    panel.Set("EventSequences",
+              sequences.Append(Json::Parse(fmt::format(
+                  R"({{"Id":"More","Root":"ask","Items":[{{"Id":"ask","DelayMS":150,"Method":{}}}]}})", request))));
     Open();
     ASSERT_TRUE(Tap("Boosters/Toggle"));
     ASSERT_TRUE(Shows("Boosters/Panel", 3));
