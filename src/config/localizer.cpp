@@ -58,7 +58,9 @@ void Localizer::ImportBuiltIn(std::string_view language) {
   const Shared<TextAsset> text = resources_.Load<TextAsset>(path);
   if (!text) return log_.Error("The built-in texts {} are missing.", path);
   try {
-    Import(Read<LocalizationConfig>(Json::Parse(text->text)));
+    auto texts = Read<LocalizationConfig>(Json::Parse(text->text));
+    if (texts.language.empty()) texts.language = language;
+    Import(texts);
   } catch (const std::exception& error) {
     log_.Error(error, "The built-in texts {} are broken.", path);
   }

@@ -35,5 +35,16 @@ TEST_F(LeftOutMembersTest, ASlotAndItsBonusGamePlayOn) {
   EXPECT_TRUE(LeaveSlot());
 }
 
+/// Its art may be newer than the manifest that this client has.
+TEST_F(LeftOutMembersTest, ASlotWithoutItsBundleStaysClosed) {
+  documents.EditText(game, "dunmarrow/lanternmoor", "dunmarrow/none");
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  messages.clear();
+  ASSERT_TRUE(TapCard(game));
+  EXPECT_TRUE(RunUntil([this] { return !messages.empty(); })) << "the player isn't told";
+  EXPECT_FALSE(SlotContext());
+}
+
 }  // namespace
 }  // namespace velkor

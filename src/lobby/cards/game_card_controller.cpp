@@ -3,7 +3,6 @@
 #include "analytics/events/event_action_context.h"
 #include "base/containers/collections.h"
 #include "base/exceptions.h"
-#include "config/known_bundles.h"
 #include "engine/text/text.h"
 #include "games/core/context/game_kinds.h"
 #include "games/jackpots/pools/progressives_meta_model.h"
@@ -28,7 +27,7 @@ std::vector<std::string> ElementGameCardController::GetRequiredBundles() {
   std::vector<std::string> bundles;
   AddRangeDistinct(bundles, GetGame().requiredBundles);
   AddRangeDistinct(bundles, services_.Get<IGameDownloadBundles>().GetGameDownloadBundles());
-  return config::KnownBundles(bundles_, std::move(bundles));
+  return bundles;
 }
 
 void ElementGameCardController::InitGameCard(ui::BaseButton& button, GameObject* percentText) {

@@ -2,7 +2,7 @@
 
 #include "base/containers/collections.h"
 #include "base/log/static_logger.h"
-#include "config/known_bundles.h"
+#include "config/i_asset_bundle_loader.h"
 #include "engine/scene/scene.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/templates.h"
@@ -42,8 +42,7 @@ void Describe(Fields& f, SlotsGameCardData& data) {
 
 std::vector<std::string> SlotsGameCard::GetDownloadBundles() const {
   const auto game = services_.Get<sequencer::GameManifestModel>().GetFromGameName(Config().gameName);
-  if (!game) return {};
-  return config::KnownBundles(services_.Get<config::IAssetBundleLoader>(), game->requiredBundles);
+  return game ? game->requiredBundles : std::vector<std::string>();
 }
 
 bool SlotsGameCard::CheckIsLocked() const {

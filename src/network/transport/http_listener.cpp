@@ -209,7 +209,7 @@ TimeSpan HttpListener::Loop::UntilNextDue() const {
 HttpListener::HttpListener(uint16_t port, const DeviceClock& clock, Handler handler) try
     : loop_(std::make_unique<Loop>(port, clock, std::move(handler))) {
 } catch (const boost::system::system_error& error) {
-  throw std::runtime_error(fmt::format("Port {} can't be used: {}", port, error.code().message()));
+  throw std::system_error(error.code(), fmt::format("Port {} can't be used", port));
 }
 HttpListener::~HttpListener() = default;
 

@@ -1,7 +1,6 @@
 #include "ui/elements/context_builder.h"
 
 #include "base/log/log.h"
-#include "config/known_bundles.h"
 #include "sequencer/init_data.h"
 #include "sequencer/playback/cached_prefabs_model.h"
 #include "sequencer/views/view_pools.h"
@@ -27,7 +26,7 @@ Task<bool> ContextBuilder::CoBuild(config::AssetBundleLoadPriority priority) {
 }
 
 Task<bool> ContextBuilder::CoLoadBundles(config::AssetBundleLoadPriority priority) {
-  const std::vector<std::string> names = config::KnownBundles(bundles_, configs_.GetRequiredBundles());
+  const std::vector<std::string> names = configs_.GetRequiredBundles();
   if (names.empty() || co_await bundles_.CoDownloadBundles(names, {.priority = priority})) co_return true;
   std::string list;
   for (const std::string& name : names) list += name + ", ";

@@ -1,7 +1,7 @@
 #include "ui/transitions/sub_view_loader.h"
 
 #include "base/exceptions.h"
-#include "config/known_bundles.h"
+#include "config/i_asset_bundle_loader.h"
 #include "engine/draw/texture_loader.h"
 #include "engine/scene/game_object.h"
 #include "framework/loading_progress.h"
@@ -89,7 +89,6 @@ Task<> SubViewLoader::CoExchangeBundles(const ISubViewController& subView, const
   std::vector<std::string> needed;
   AddMissing(needed, subView.GetBundleDependencies());
   if (const auto game = games_.GetFromAction(action, true)) AddMissing(needed, game->requiredBundles);
-  needed = config::KnownBundles(bundles_, std::move(needed));
 
   std::vector<std::string> inUse = needed;
   AddMissing(inUse, dialogs_.GetQueuedBundleDependencies());
