@@ -43,7 +43,7 @@ RUNS = [
         ("resources/InboxRow.template", '"Position": [420, 0, -2]', '"Position": [4200, 0, -2]', "what is in a letter"),
         ("parts/Slots/LanternMoor/Reels.json", '"Method": "ReelsDropIn"', '"Method": "Log", "MethodParams": { "Text": "" }',
          "LanternMoor.json): At rest, "),
-        ("parts/Slots/MoonWheel/Events.json", '"Targets": ["Name", "Popsicle/Frame/SpinButton"], "Active": false',
+        ("parts/Slots/MoonWheel/Events.json", '"Targets": ["Name", "Cabinet/Ride"], "Active": false',
          '"Target": "reels", "Active": false',
          "MoonWheel.json): At rest, "),
         ("resources/Boosters/Timer.template", '"SortingOrder": 16', '"SortingOrder": 14',

@@ -115,7 +115,7 @@ TEST_F(CombinedGameTest, PartsFindEachOthersViewsBeforeThoseOfTheSlot) {
        "MethodParams": {"Target": "^Cabinet", "Active": false}},)");
   bind = [&](TestModule& module) { documents.Bind(module); };
   ASSERT_TRUE(Win(kOutcome));
-  EXPECT_TRUE(FindActive("Cabinet/Ride"));
+  EXPECT_TRUE(FindActive("Cabinet/Frame"));
   StopProgram();
 }
 
