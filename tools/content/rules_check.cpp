@@ -196,6 +196,14 @@ class Checker {
                       fmt::format("players can only enter {} to {} letters and digits",
                                   commerce::CouponSystem::kMinCouponLength, commerce::CouponSystem::kMaxCouponLength));
     }
+    for (const auto& [id, package] : Document("PurchasePricingPackages")["Packages"].Members()) {
+      const Json& prices = package["NominalValues"];
+      for (size_t i = 0; i < prices.Size(); ++i) {
+        if (prices[i]["Value"].AsDecimal(0) <= 0)
+          Report("PurchasePricingPackages", fmt::format("Packages.{}.NominalValues[{}].Value", id, i),
+                 "a price must be above 0");
+      }
+    }
     for (const auto& [id, package] : Rules("Store")["Packages"].Members()) {
       auto given = Decimal(static_cast<int>(package["Consumables"].Size()));
       for (const auto& [currency, amount] : package["Base"].Members()) given += amount.AsDecimal(0);

@@ -21,7 +21,7 @@ void Describe(Fields& f, PurchasePackages& p) {
                                                                         p.levelsDefinitionVersion);
 }
 
-void Describe(Fields& f, CurrencyInfo& c) { f("Currency", c.currency)("Value", c.value, Positive); }
+void Describe(Fields& f, CurrencyInfo& c) { f("Currency", c.currency)("Value", c.value); }
 
 void Describe(Fields& f, PurchasePricingPackagesConfig::PurchasePackageInfo& p) {
   f("ProductId", p.productId, DefinesForAll<"product">)("NominalValues", p.nominalValues);
