@@ -394,11 +394,11 @@ TEST_F(LobbyTest, ACollectionCardShowsItsProgressAndOpensItsBook) {
   EXPECT_EQ(FindActive("ListItem1/Name")->GetComponent<Text>()->GetText(), "now 1");
   ASSERT_TRUE(Tap("ListItem2/Card"));
   EXPECT_THAT(dialogs.started, ElementsAre("Book C2"));
-  for (const int card : {7, 8}) {  // out of view, and then beside it
+  for (const auto [card, column] : {std::pair(7, 6), {8, 6}, {11, 9}}) {  // out of view, then beside it, then the last
     Get<sequencer::IActionRouter>().StartAction(
         collections.GetScrollableCollectionBookDialogAction(card, GetCollectionIds(List().Cells())));
     RunFor(1);
-    EXPECT_EQ(Column(), 6);
+    EXPECT_EQ(Column(), column);
   }
   StopProgram();
 }

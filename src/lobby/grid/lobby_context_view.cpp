@@ -103,9 +103,7 @@ GameObject* LobbyContextView::ShowElement(size_t cell) const {
   const auto& list = context_->Get<GridListViewController>();
   const auto cards = list.GetAllElements();
   if (cell >= cards.size() || !cards[cell]) return nullptr;
-  const int column = static_cast<int>(cell) / list.Layout().rows;
-  const int firstColumn = list.Layout().GetScrollIndexFromOffset(list.ScrollOffset());
-  context_->Get<MomentumSnappingScroller>().SnapByRelativeIndex(firstColumn - column);
+  context_->Get<MomentumSnappingScroller>().SnapToAbsoluteIndex(static_cast<int>(cell) / list.Layout().rows);
   return &cards[cell]->Object();
 }
 

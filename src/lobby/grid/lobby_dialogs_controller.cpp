@@ -28,7 +28,7 @@ void LobbyDialogsController::CheckForCollectionBookDialog(const sequencer::Event
     const auto [firstInView, endOfView] = list_.VisibleCells(false);
     if (cell >= firstInView && cell < endOfView) return;
     const GridLayout& layout = list_.Layout();
-    scroller_.SnapToAbsoluteIndex(std::max(cell / layout.rows - layout.visibleColumns / 2, 0));
+    scroller_.SnapToAbsoluteIndex(cell / layout.rows - layout.visibleColumns / 2);
     return;
   }
 }

@@ -103,7 +103,8 @@ void MomentumSnappingScroller::Coast(float seconds) {
 }
 
 Tween MomentumSnappingScroller::SnapToAbsoluteIndex(int index) {
-  return Snap(list_.Layout().GetOffsetFromScrollIndex(index));
+  const GridLayout& layout = list_.Layout();
+  return Snap(layout.Bound(layout.GetOffsetFromScrollIndex(index)));
 }
 
 Tween MomentumSnappingScroller::SnapByRelativeIndex(int amount) {

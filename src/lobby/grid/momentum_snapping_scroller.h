@@ -24,7 +24,7 @@ class MomentumSnappingScroller {
 
   /// From now on it takes drags that begin on the collider.
   void Setup(BoxCollider& collider);
-  /// Not limited to the list's bounds.
+  /// Makes that column the leftmost in view, or comes as near as the list's end allows.
   Tween SnapToAbsoluteIndex(int index);
   /// A positive amount goes back towards the first column.
   Tween SnapByRelativeIndex(int amount);
