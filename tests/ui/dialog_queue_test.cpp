@@ -258,9 +258,9 @@ TEST_F(DialogQueueTest, EachButtonRunsItsCallbackOnceBeforeTheDismissal) {
 TEST_F(DialogQueueTest, AMissingTemplateIsReportedToItsCallerOrElseToThePlayer) {
   int failures = 0;
   Factory().ShowDialogInAssetBundle(DEFAULT, "main", "Nothing", {}, [&] { ++failures; });
-  Show(DEFAULT, "next");
+  Factory().ShowCustomGenericDialog(DEFAULT, "Nothing", Message("in the usual template"));
   Factory().ShowDialogInAssetBundle(DEFAULT, "main", "Prefabs/Dialogs/Frame");  // has no dialog component
-  EXPECT_THAT(DismissAll(), ElementsAre("next", "DIALOG/LOAD_FAILED_TITLE"));
+  EXPECT_THAT(DismissAll(), ElementsAre("in the usual template", "DIALOG/LOAD_FAILED_TITLE"));
   EXPECT_EQ(failures, 1);
   EXPECT_TRUE(IsScreenFree());
 }

@@ -66,14 +66,19 @@ class LegacyDialogFactory::QueuedLegacyDialog final : public IQueuedDialog {
   sequencer::EventAction action_;
 };
 
+static constexpr auto kGenericDialog = "Prefabs/Dialogs/GenericDialog";
+
 void LegacyDialogFactory::ShowDialog(DialogRank rank, const GenericDialog& dialog) {
-  ShowCustomGenericDialog(rank, "Prefabs/Dialogs/GenericDialog", dialog);
+  ShowCustomGenericDialog(rank, kGenericDialog, dialog);
 }
 
 void LegacyDialogFactory::ShowCustomGenericDialog(DialogRank rank, std::string assetPath, const GenericDialog& dialog) {
-  const Shared<Template> prefab = resources_.Load<Template>(assetPath);
-  if (!prefab) return log_.Error("Prefab for dialog at path[{}] not found", assetPath);
-  ShowDialog(rank, *prefab, {}, dialog);
+  Shared<Template> prefab = resources_.Load<Template>(assetPath);
+  if (!prefab) {
+    log_.Error("Prefab for dialog at path[{}] not found", assetPath);
+    prefab = resources_.Load<Template>(kGenericDialog);  // the player still reads what it says
+  }
+  if (prefab) ShowDialog(rank, *prefab, {}, dialog);
 }
 
 void LegacyDialogFactory::ShowDialog(DialogRank rank, const Template& dialogPrefab, std::string bundleName,
