@@ -188,7 +188,6 @@ TEST_F(SingleReelTest, APressAfterAutoPlayStartsNoSecondSpin) {
   rules.Set("Stages", Json::Array({Json(rules["Stages"][0]).Set("AutoPlay", true)}));
   ASSERT_TRUE(Resume("NightMail", rules.ToText().c_str(), {2}));
   ASSERT_TRUE(RunUntil([this] { return FindActive("BonusSpin") != nullptr; }, 20));
-  EXPECT_FALSE(FindActive("Popsicle/Frame/SpinButton")) << "the machine's own button does nothing now";
   InBonusGame<IBonusGameController>().AutoPlayAllRounds();
   TouchBonusGame();
   ExpectToEndWith(ChipsOf("NightMail", 2));

@@ -68,9 +68,9 @@ Task<bool> BonusGameTransitions::CoStartPending() {
 
 Task<> BonusGameTransitions::CoPause() {
   jackpots_.Pause();
-  services_.Get<SpinButtonController>().Pause();  // its new tint would show it again if the event has hidden it
   co_await Raise(EnumName(GameEvent::Pause));
   model_.SetCurrentSpinState(SpinState::Pause);
+  services_.Get<SpinButtonController>().Pause();
   services_.Get<SpinCelebration>().HoldDialogsBack(ui::DialogsHeldBackBy::Player);
 }
 
