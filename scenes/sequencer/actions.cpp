@@ -4,9 +4,11 @@
 #include "config/assets/local_asset_bundle_loader.h"
 #include "config/localizer.h"
 #include "config/www_image_get.h"
+#include "framework/config_manager.h"
 #include "framework/context_view.h"
 #include "framework/prefs/player_prefs.h"
 #include "network/transport/downloader.h"
+#include "network/transport/network_manager.h"
 #include "scenes/stage.h"
 #include "sequencer/actions/count_down_util.h"
 #include "sequencer/playback/action_map.h"
@@ -144,7 +146,9 @@ class Gallery {
   config::LocalAssetBundleLoader bundles_;
   network::ScriptedServer web_{stage_.Frames()};
   network::Downloader downloader_{web_, root_.Runner()};
-  config::WWWImageGet images_{downloader_, root_.Get<Device>(), stage_.GetEngine().textures, Logger::Get("NETWORK")};
+  ConfigManager app_{{}, root_.Get<PlayerPrefs>()};
+  network::NetworkManager network_{web_, app_, root_.Get<Device>(), root_.Runner(), Logger::Get("NETWORK")};
+  config::WWWImageGet images_{downloader_, network_, stage_.GetEngine().textures, Logger::Get("NETWORK")};
   config::AssetManifestModel assets_{stage_.GetResources(), texts_, Logger::Get("ASSETBUNDLES")};
   ContextView* view_;
   std::shared_ptr<EventSequences> sequences_ = std::make_shared<EventSequences>();
