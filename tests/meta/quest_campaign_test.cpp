@@ -324,6 +324,7 @@ TEST_F(QuestCampaignTest, TheDialogRanksThePlayerAmongTheFriends) {
   SignIn();
   Join(0, 0);
   Reopen();
+  server.GetWorld().questRules.friendsRounds = {{"ben", 2}, {"chiyo", 5}, {"dora", 0}};
   OpenDialog();
   ASSERT_TRUE(RunUntil([this] { return FindActive("Friend3"); }, 5));
   std::string rows;
