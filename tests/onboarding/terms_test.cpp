@@ -126,43 +126,17 @@ TEST_F(TermsTest, ARestartAcceptsNothing) {
   EXPECT_EQ(Accepted(), "");
 }
 
-TEST_F(TermsTest, NobodyPassesWithoutSeeingThem) {
+TEST_F(TermsTest, WhatCannotBeShownKeepsNobodyOutAndIsNotAccepted) {
   dismissesMessages = true;
-  Remove("TermsDialog");
+  for (const char* id : {"GdprVersion", "TermsDialog"}) {
+    Remove(id);
+    StartProgram();
+    EXPECT_TRUE(ReachesLobby()) << id;
+    EXPECT_EQ(Accepted(), "") << id;
+    documents.edited.clear();
+  }
   StartProgram();
-  EXPECT_FALSE(ReachesLobby());
-  EXPECT_THAT(messages, testing::Contains("DIALOG/GENERIC_ERROR_TITLE"));
-  documents.edited.clear();
-  ASSERT_TRUE(TapInDialog("TermsDialog/Ok"));
-  ASSERT_TRUE(ReachesLobby());
-  EXPECT_EQ(Accepted(), "1");
-}
-
-TEST_F(TermsTest, NorDoesWhoeverSignsInToAnotherAccount) {
-  edition = "social";
-  StartProgram();
-  ASSERT_TRUE(TapInDialog("TermsDialog/Ok"));
-  ASSERT_TRUE(ArriveHome());
-  dismissesMessages = true;
-  const TaskHandle login = SignInAs("anna");
-  ASSERT_TRUE(RunUntil([&login] { return !login.IsRunning(); }));
-  Get<network::ISignInFlow>().Logout();
-  RunFor(3);
-  ASSERT_TRUE(ArriveHome());
-  Remove("TermsDialog");
-  SignInAs("ben");
-  ASSERT_TRUE(RunUntil([this] { return std::ranges::count(messages, "DIALOG/GENERIC_ERROR_TITLE") > 0; }, 60));
-  EXPECT_FALSE(ReachesLobby());
-  documents.edited.clear();
-  ASSERT_TRUE(TapInDialog("TermsDialog/Ok", 30));
-  EXPECT_TRUE(ArriveHome());
-}
-
-TEST_F(TermsTest, AnEditionWithoutTheDocumentHasNone) {
-  Remove("GdprVersion");
-  StartProgram();
-  EXPECT_TRUE(ReachesLobby());
-  EXPECT_EQ(Accepted(), "");
+  EXPECT_TRUE(Shows("TermsDialog/Ok"));
 }
 
 TEST_F(TermsTest, AnAnalyticsServiceThatNeverAnswersDelaysItByAFewSeconds) {

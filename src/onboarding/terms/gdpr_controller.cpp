@@ -5,7 +5,6 @@
 #include "analytics/i_event_tracker.h"
 #include "base/async/task_loop.h"
 #include "base/async/wait_at_most.h"
-#include "base/exceptions.h"
 #include "config/client_meta_config.h"
 #include "config/config_keys.h"
 #include "config/config_loader.h"
@@ -48,11 +47,7 @@ Task<> GdprController::CoVerifyLatestTermsAccepted() {
       services_.Get<sequencer::PresetEventActionLoader>().CreateEventAction(terms->onTermsAndConditionVersionMismatch);
   blocker.actionParams["Priority"] = static_cast<int>(ui::DialogPriority::WARNING);
   co_await CoLogAcknowledged(analytics::BIEventsList::GdprBlockerDisplayed);
-  constexpr int kAttempts = 3;
-  for (int attempt = 1; !co_await CoShowBlocker(blocker); ++attempt) {
-    // The boot then starts over, with fresh documents and manifests.
-    if (attempt == kAttempts) throw ConfigException("The terms can't be shown.");
-  }
+  if (!co_await CoShowBlocker(blocker)) co_return;  // the log says why; the next start asks again
   co_await CoLogAcknowledged(analytics::BIEventsList::GdprAccepted);
   auto& prefs = services_.Get<PlayerPrefs>();
   prefs.SetString(PlayerPrefsKey::gdpr_tos_version, terms->termsAndConditionsVersion);

@@ -11,7 +11,7 @@ namespace velkor::onboarding {
 
 /// Shows the terms dialog when the version in the document "GdprVersion" hasn't been accepted: by the account of a
 /// player who is signed in, by anybody on this device for a guest. Whoever has seen the dialog and closed it has
-/// accepted, however it closes. A restart stops the check, so the next start asks again.
+/// accepted, however it closes. When it can't be shown, or a restart stops the check, the next start asks again.
 class GdprController final : public IGdprController {
  public:
   using Dependencies = Uses<ui::ClientConfigLoader, CoroutineRunner, sequencer::IActionRouter, ui::IDialogQueueManager,
