@@ -88,7 +88,7 @@ Task<> BasicGachaController::CoDraw(int page, std::string costTierId, int cost) 
   if (draw) {
     co_await events_.DoEvent(BasicGachaEvent::Reveal);
     drawer.Reveal();
-    co_await CoShowResult(page, award, std::move(dialogsHeldBack));
+    co_await CoShowResult(page, award, std::exchange(dialogsHeldBack, {}));
   }
   dialogsHeldBack.End();
   co_await events_.DoEvent(BasicGachaEvent::Reset);
