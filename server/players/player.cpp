@@ -19,7 +19,7 @@ Currency ReadCurrency(std::string_view name) {
 }
 
 Player::TimeRule::TimeRule(const Player& player, TimeSpan furthest)
-    : TimeLimit(player.world_.clock.UtcNow() + furthest), player(player) {}
+    : LatestTime(player.world_.clock.UtcNow() + furthest), player(player) {}
 
 Player::Player(World& world, Account& account) : account_(account), accounts_(world.accounts), world_(world) {}
 

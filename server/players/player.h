@@ -4,7 +4,7 @@
 #include "base/json/json.h"
 #include "base/reflect/enum_names.h"
 #include "base/reflect/fields.h"
-#include "base/reflect/time_limit.h"
+#include "base/reflect/latest_time.h"
 #include "base/time/date_time.h"
 #include "server/players/accounts.h"
 
@@ -99,7 +99,7 @@ class Player {
 
  private:
   friend struct JsonForm<Day>;
-  struct TimeRule final : TimeLimit {
+  struct TimeRule final : LatestTime {
     TimeRule(const Player& player, TimeSpan furthest);
     bool IsBroken() const { return excess > TimeSpan(0) || hasLaterDay; }
 

@@ -22,7 +22,8 @@ template <class T>
 inline constexpr ConfigType kConfigType{KeyOf<T>(), &kFieldType<T>,
                                         []() -> std::shared_ptr<void> { return std::make_shared<T>(); }};
 
-/// Any member may be missing. Throws a `JsonError`, also when nothing in the document is for this record.
+/// Any member may be missing. Throws a `JsonError`, also when nothing in the document is for a record with required
+/// members.
 std::shared_ptr<const void> ReadConfig(const Json& document, const ConfigType& type);
 
 template <class T>

@@ -95,8 +95,10 @@ TEST(Fields, ErrorsNameTheirPath) {
       EXPECT_STREQ(found.what(), error);
     }
   }
-  EXPECT_EQ(MissingMembers<std::vector<WinLine>>(Json::Parse(R"([{"LineId":""},{}])")),
-            std::vector<std::string>{"[1].LineId"});
+  FieldContext context;
+  std::vector<WinLine> lines;
+  ReadInto(Json::Parse(R"([{"LineId":""},{}])"), lines, context);
+  EXPECT_EQ(context.missing, std::vector<std::string>{"[1].LineId"});
 }
 
 struct Sequence {

@@ -34,7 +34,7 @@ class Fields {
     Add(key, &field, detail::kMemberType<T, Form>);
     return *this;
   }
-  /// A member that a document should have: see `MissingMembers`.
+  /// A member that a document should have, as the content check says. See also `FieldContext::missing`.
   template <class T>
   Fields& Required(std::string_view key, T& field) {
     Add(key, &field, kFieldType<T>, true);
@@ -112,15 +112,6 @@ Json WriteWithoutDefaults(const T& record) {
 template <class T>
 void CopyFields(const T& from, T& to, FieldContext& context) {
   kFieldType<T>.Copy(context, &from, &to);
-}
-
-/// Paths of the members that are listed as required and that the JSON lacks.
-template <class T>
-std::vector<std::string> MissingMembers(const Json& json) {
-  FieldContext context;
-  T record{};
-  ReadInto(json, record, context);
-  return std::move(context.missing);
 }
 
 /// The keys that `Describe` lists for the record.

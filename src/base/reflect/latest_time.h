@@ -7,8 +7,8 @@ namespace velkor {
 
 /// For reading records in which no time lies after `latest`. Where one does, read again with its excess as the shift:
 /// all such times then move back together.
-struct TimeLimit : FieldContext {
-  explicit TimeLimit(DateTime latest) : latest(latest) {}
+struct LatestTime : FieldContext {
+  explicit LatestTime(DateTime latest) : latest(latest) {}
 
   void Apply(DateTime& time);
 
