@@ -138,9 +138,12 @@ TEST_F(SystemEventsTest, AnUprightWindowFitsItsScreenAndReturnsToItsOldPlace) {
   for (int repeat = 0; repeat < 2; ++repeat) TurnWindow(window_, false);
   EXPECT_EQ(describe(), "960 x 540 at 40, 100");
 
-  SDL_SetWindowSize(window_, 270, 480);  // by hand
-  for (const bool isPortrait : {true, false}) TurnWindow(window_, isPortrait);
-  EXPECT_EQ(describe(), "270 x 480 at 40, 100");
+  TurnWindow(window_, true);
+  for (const auto& [width, height] : {std::pair(480, 270), std::pair(270, 480)}) {
+    SDL_SetWindowSize(window_, width, height);  // by hand
+    TurnWindow(window_, false);
+    EXPECT_EQ(describe(), fmt::format("{} x {} at 304, 0", width, height));
+  }
 }
 
 TEST_F(SystemEventsTest, TheMouseIsAFinger) {

@@ -54,13 +54,14 @@ void TurnWindow(SDL_Window* window, bool isPortrait) {
   if (SDL_GetWindowFlags(window) & (SDL_WINDOW_MAXIMIZED | SDL_WINDOW_FULLSCREEN | SDL_WINDOW_FULLSCREEN_DESKTOP))
     return;
   const SDL_Rect now = GetWindowRectangle(window);
-  if ((now.h > now.w) == isPortrait) return;
+  const bool isUpright = now.h > now.w;
   if (!isPortrait) {
-    if (landscape) SetWindowRectangle(window, *std::exchange(landscape, std::nullopt));
-    return;  // or the player wants it upright
+    const auto old = std::exchange(landscape, std::nullopt);
+    if (old && isUpright) SetWindowRectangle(window, *old);  // or the player wants it upright
+  } else if (!isUpright) {
+    landscape = now;
+    FitWindow(window, now.h, now.w);
   }
-  landscape = now;
-  FitWindow(window, now.h, now.w);
 }
 
 }  // namespace velkor
