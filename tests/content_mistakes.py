@@ -101,6 +101,9 @@ MISTAKES = {
         ["rules/Quests.json", "SymbolChances", "no spin"]),
     "unknown game of a quest": ("rules/Quests.json", swap('"OwlHours"', '"OwlHour"'),
                                 ["rules/Quests.json", "Games[1]", '"OwlHours"']),
+    "quest for every game": (
+        "documents/quests/QuestsClientMeta.json", change(lambda quests: quests["QuestDefinitions"][0].pop("Games")),
+        ["QuestsClientMeta.json", "QuestDefinitions[WispTrail].Games", "every game differs from LanternMoor"]),
     "unlock that no level reaches": ("documents/player/FeaturesUnlock.json",
                                      change(lambda unlocks: unlocks["SlotGames"][-1].update(LevelMin=400)),
                                      ["FeaturesUnlock.json", "SlotGames[Belfry].LevelMin", "400"]),
@@ -108,6 +111,9 @@ MISTAKES = {
                                      ["EducationDialog-Gacha.json", "Args[2]", "rules/Draws/WaresMachine.json"]),
     "draw that costs nothing": ("rules/Draws/OwlInkPack.json", swap('"Amount": 5', '"Amount": 0'),
                                 ["rules/Draws/OwlInkPack.json", "CostTiers.Standard.Amount", "above 0"]),
+    "three capsules for more than three single ones": (
+        "rules/Draws/NestMachine.json", swap('"Amount": 8', '"Amount": 10'),
+        ["rules/Draws/NestMachine.json", "CostTiers.Triple.Amount", "more than with Single"]),
     "own document with another price": (
         "documents/boosters/GachaCostTiers.json", lambda _: json.dumps({"GachaCostTiers": [
             {"GachaId": "OwlInkPack", "CostTiers": [{"CostTierId": "Standard", "DrawCount": 1,
@@ -167,7 +173,10 @@ MISTAKES = {
                          ["PurchasePricingPackages.json", "Packages.Tier2.NominalValues[0].Value", "above 0"]),
     "bet that nobody has yet when the map needs it": (
         "rules/Saga.json", swap('"Bets": 4, "Spins": 10,', '"Bets": 4, "Spins": 10, "MinBet": 1000000,'),
-        ["rules/Saga.json", "z1_n2_d1.MinBet", "when no bet is above"]),
+        ["rules/Saga.json", "z1_n2_d1.MinBet", "no bet is above"]),
+    "bet that nobody ever has in a further difficulty": (
+        "rules/Saga.json", swap('"MinBet": 1000,', '"MinBet": 1000000000,'),
+        ["rules/Saga.json", "z1_n1_d3.MinBet", "no bet is above"]),
     "coupon twice": ("rules/Coupons.json", swap('"Code": "HEATHER"', '"Code": "Lantern"'), ["rules/Coupons.json", "[2].Code", "twice"]),
     "fewer prizes than scores": (
         "rules/Slots/ToadstoolTumble.json", change(
@@ -448,6 +457,9 @@ MISTAKES = {
     "text left empty in a language": ("texts/quests.json", change(
         lambda texts: next(text for text in texts.values() if " " in text["en"]).update(ja="")),
                                       ["texts/quests.json", '"ja" is empty']),
+    "Japanese and Chinese swapped": ("texts/belfry.json", change(
+        lambda texts: [text.update({"ja": text["zh-Hant"], "zh-Hant": text["ja"]}) for text in texts.values()]),
+                                     ["texts/belfry.json", ".zh-Hant", '"の"']),
     "another word than players know": ("texts/support.json", swap("Nutzungsbedingungen", "AGB"),
                                        ["texts/support.json", "DIALOG/HELP_TERMS.de", '"Nutzungsbedingungen"']),
     "character that no font has": ("texts/belfry.json", swap("A full peal!", "A full peal! 🔔"),

@@ -5,6 +5,7 @@
 #include "base/text/text.h"
 #include "commerce/coupons/coupon_system.h"
 #include "meta/saga/model/saga_configs.h"
+#include "server/draw_rules.h"
 #include "server/levels.h"
 
 #include <cmath>
@@ -177,19 +178,25 @@ class Checker {
     for (const Json& drawer : Document("Gacha")["Drawers"].Items()) capsules.insert(drawer["Id"].AsText(""));
     for (const Json& draw : Document("GachaCostTiers")["GachaCostTiers"].Items()) {
       const std::string rules = "Draws/" + std::string(draw["GachaId"].AsText(""));
-      const Json tiers = Rules(rules)["CostTiers"];
-      for (const auto& [id, tier] : tiers.Members()) {
+      const auto tiers = Read<server::DrawRules>(Rules(rules)).costTiers;
+      for (const auto& [id, tier] : tiers) {
         const std::string key = fmt::format("CostTiers.{}.", id);
-        const std::string_view currency = tier["Currency"].AsText("Premium");
-        if (capsules.contains(draw["GachaId"].AsText("")) && currency != "Premium")
+        if (capsules.contains(draw["GachaId"].AsText("")) && tier.currency != server::Currency::Premium)
           mistakes_.Add(fmt::format("rules/{}.json", rules), key + "Currency",
                         "a capsule can only cost Premium, which are gems");
-        CheckPrice(rules, key + "Amount", tier["Amount"], currency);
+        CheckPrice(rules, key + "Amount", tier.amount, EnumName(tier.currency));
+        for (const auto& [otherId, fewer] : tiers) {
+          if (fewer.drawCount < tier.drawCount && fewer.currency == tier.currency &&
+              fewer.amount * tier.drawCount < tier.amount * fewer.drawCount)
+            mistakes_.Add(fmt::format("rules/{}.json", rules), key + "Amount",
+                          fmt::format("each draw costs more than with {}", otherId));
+        }
       }
     }
-    CheckPrice("Dice", "Price", Rules("Dice")["Price"], "Premium");
+    CheckPrice("Dice", "Price", Rules("Dice")["Price"].AsDecimal(0), "Premium");
     for (const Json& reward : Rules("Rewards")["Rewards"].Items())
-      CheckPrice("Rewards", fmt::format("Rewards[{}].Cost", reward["RewardId"].ToText()), reward["Cost"], "Loyalty");
+      CheckPrice("Rewards", fmt::format("Rewards[{}].Cost", reward["RewardId"].ToText()), reward["Cost"].AsDecimal(0),
+                 "Loyalty");
     for (const Json& coupon : Rules("Coupons").Items()) {
       if (!commerce::CouponSystem::FrontendValidation(coupon["Code"].AsText("")))
         mistakes_.Add("rules/Coupons.json", fmt::format("[{}].Code", coupon["Code"].AsText("")),
@@ -212,14 +219,14 @@ class Checker {
   }
 
   /// In gems or loyalty points, measured by what the store sells.
-  void CheckPrice(const std::string& rules, std::string path, const Json& price, std::string_view currency) {
+  void CheckPrice(const std::string& rules, std::string path, Decimal price, std::string_view currency) {
     constexpr int kMostPackages = 100;
     Decimal largest;
     for (const auto& [id, package] : Rules("Store")["Packages"].Members())
       largest = std::max(largest, package["Base"][currency].AsDecimal(0));
-    if (largest > 0 && price.AsDecimal(0) > largest * kMostPackages)
+    if (largest > 0 && price > largest * kMostPackages)
       mistakes_.Add(fmt::format("rules/{}.json", rules), std::move(path),
-                    fmt::format("nobody can pay {}: the largest package of the store has {}", price.ToText(), largest));
+                    fmt::format("nobody can pay {}: the largest package of the store has {}", price, largest));
   }
 
   /// The inventory shows what has a tag. A package tells what its draw gives for certain.
@@ -307,7 +314,8 @@ class Checker {
       for (const Json& quest : client["QuestDefinitions"].Items()) {
         if (quest["QuestDefinitionId"] != mapping["QuestDefinitionId"]) continue;
         const std::string key = fmt::format("QuestDefinitions[{}].Games", quest["QuestDefinitionId"].AsText(""));
-        Compare("QuestsClientMeta", key, quest["Games"], "Quests", rules["Games"]);
+        const Json games = quest["Games"].Size() > 0 ? quest["Games"] : Json("every game");
+        Compare("QuestsClientMeta", key, games, "Quests", rules["Games"]);
       }
     }
   }
@@ -379,10 +387,10 @@ class Checker {
       CheckSymbols(id, challenge);
       const bool isNeeded = std::exchange(isOnTheWay, false);
       const std::string_view game = challenge["Game"].AsText("");
-      if (isNeeded && challenge["MinBet"].AsDecimal(0) > HighestBetAt(level))
-        mistakes_.Add(
-            "rules/Saga.json", id + ".MinBet",
-            fmt::format("players come here by level {}, when no bet is above {}", level, HighestBetAt(level).ToText()));
+      const int latest = isNeeded ? level : kHighestLevel;
+      if (challenge["MinBet"].AsDecimal(0) > HighestBetAt(latest))
+        mistakes_.Add("rules/Saga.json", id + ".MinBet",
+                      fmt::format("by level {} no bet is above {}", latest, HighestBetAt(latest).ToText()));
       if (game.empty()) continue;
       const std::optional<int> unlock = LevelOf("SlotGames", game);
       if (!unlock) {
