@@ -135,6 +135,14 @@ TEST_F(TermsTest, WhatCannotBeShownKeepsNobodyOutAndIsNotAccepted) {
     EXPECT_EQ(Accepted(), "") << id;
     documents.edited.clear();
   }
+  for (const char* action : {"{}", R"({"Preset": "Termsdialog"})", R"({"System": "Dialogue", "SystemType": "Terms"})",
+                             R"({"System": "Dialog", "SystemType": "LunetDialg", "ActionId": "TermsDialog"})"}) {
+    SetVersion("1", action);
+    StartProgram();
+    EXPECT_TRUE(ReachesLobby()) << action;
+    EXPECT_EQ(Accepted(), "") << action;
+  }
+  documents.edited.clear();
   StartProgram();
   EXPECT_TRUE(Shows("TermsDialog/Ok"));
 }

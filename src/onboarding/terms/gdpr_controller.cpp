@@ -5,6 +5,8 @@
 #include "analytics/i_event_tracker.h"
 #include "base/async/task_loop.h"
 #include "base/async/wait_at_most.h"
+#include "base/exceptions.h"
+#include "base/log/log.h"
 #include "config/client_meta_config.h"
 #include "config/config_keys.h"
 #include "config/config_loader.h"
@@ -43,11 +45,12 @@ Task<> GdprController::CoVerifyLatestTermsAccepted() {
 
   termsOfServiceVersion_ = terms->termsAndConditionsVersion;
   const Subscription forget([this] { termsOfServiceVersion_.reset(); });
-  sequencer::EventAction blocker =
-      services_.Get<sequencer::PresetEventActionLoader>().CreateEventAction(terms->onTermsAndConditionVersionMismatch);
-  blocker.actionParams["Priority"] = static_cast<int>(ui::DialogPriority::WARNING);
-  co_await CoLogAcknowledged(analytics::BIEventsList::GdprBlockerDisplayed);
-  if (!co_await CoShowBlocker(blocker)) co_return;  // the log says why; the next start asks again
+  try {
+    if (!co_await CoShowBlocker(terms->onTermsAndConditionVersionMismatch)) co_return;
+  } catch (const std::exception& error) {
+    Logger::Get("LUNET").Error(error, "The terms can't be shown:");
+    co_return;
+  }
   co_await CoLogAcknowledged(analytics::BIEventsList::GdprAccepted);
   auto& prefs = services_.Get<PlayerPrefs>();
   prefs.SetString(PlayerPrefsKey::gdpr_tos_version, terms->termsAndConditionsVersion);
@@ -62,8 +65,13 @@ std::string GdprController::GetAcceptedVersion() const {
              : prefs.GetString(PlayerPrefsKey::gdpr_tos_version);
 }
 
-Task<bool> GdprController::CoShowBlocker(const sequencer::EventAction& action) {
-  bool hasBeenSeen = action.system != sequencer::EventActionSystem::Dialog;  // such as a page in the browser
+Task<bool> GdprController::CoShowBlocker(const sequencer::EventActionConfig& config) {
+  using enum sequencer::EventActionSystem;
+  sequencer::EventAction action = services_.Get<sequencer::PresetEventActionLoader>().CreateEventAction(config);
+  if (action.system == None) throw ConfigException("GdprVersion names no action that shows them.");
+  action.actionParams["Priority"] = static_cast<int>(ui::DialogPriority::WARNING);
+  co_await CoLogAcknowledged(analytics::BIEventsList::GdprBlockerDisplayed);
+  bool hasBeenSeen = action.system != Dialog;  // such as a page in the browser
   co_await services_.Get<sequencer::IActionRouter>().StartAction(action);
   const auto& dialogs = services_.Get<ui::IDialogQueueManager>();
   co_await Until([&] {

@@ -28,8 +28,9 @@ class GdprController final : public IGdprController {
 
  private:
   std::string GetAcceptedVersion() const;
-  /// Ends when no dialog is open any more. False when the player hasn't seen the terms.
-  Task<bool> CoShowBlocker(const sequencer::EventAction& action);
+  /// Ends when no dialog is open any more. False when the player hasn't seen the terms. Throws when there is nothing to
+  /// show them with.
+  Task<bool> CoShowBlocker(const sequencer::EventActionConfig& config);
   /// Waits a few seconds at most; the event stays queued.
   Task<> CoLogAcknowledged(const analytics::BIEvent& event);
 

@@ -47,12 +47,12 @@ struct TessivarEventParams {
 };
 void Describe(Fields& f, TessivarEventParams& p) { f("EventName", p.eventName); }
 
-/// A game's own sequences follow its spins, not the player's taps.
+/// The own sequences of a game or a screen follow what happens there, not the player's taps.
 void TriggerCampaigns(const TessivarEventParams& p, ITessivarController& campaigns,
                       const ISource<EventAction>& current) {
   const EventActionSystem system = current.Get().system;
-  const bool isGame = system == EventActionSystem::Game || system == EventActionSystem::AdditiveGame;
-  campaigns.TriggerEvent(p.eventName, isGame);
+  const bool isView = TessivarViewStateModel::SystemIsView(system) || system == EventActionSystem::AdditiveGame;
+  campaigns.TriggerEvent(p.eventName, isView);
 }
 
 class CampaignsBindings final : public ContextBindingModule {

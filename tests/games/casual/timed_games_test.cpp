@@ -6,6 +6,7 @@
 #include "games/casual/glyphwell/glyphwell_view.h"
 #include "tests/games/bonus/bonus_game_fixture.h"
 #include "tests/support/edited_documents.h"
+#include "ui/widgets/buttons/base_button.h"
 
 namespace velkor::casual {
 namespace {
@@ -88,6 +89,16 @@ TEST_F(CrumbletonTest, ATapRemovesAndScoresItsGroup) {
   RunFor(1);
   EXPECT_EQ(Model().totalScore, 100 * std::ssize(group) * std::ssize(group));
   for (const int tile : group) EXPECT_FALSE(InBonusGame<CrumbletonView>().GetTileObject(tile)->IsActive());
+}
+
+TEST_F(CrumbletonTest, OnlyTheScorePicksAPrizeAlsoIfItsArtCouldBeTapped) {
+  EditedDocuments documents(*this);
+  documents.EditText(
+      "Crumbleton", R"("Parent":"Board/Prizes/Prize4")",
+      R"("Parent":"Board/Prizes/Prize4","Prefab":{"Bundle":"dunmarrow/casual","Asset":"Casual/WinAmount"})");
+  bind = [&](TestModule& module) { documents.Bind(module); };
+  ASSERT_TRUE(Start("Crumbleton"));
+  EXPECT_FALSE(FindActive("Option4")->Require<ui::BaseButton>().IsButtonEnabled());
 }
 
 TEST_F(CrumbletonTest, TappingEverythingAlsoWhileItFallsClearsTheTowerForTheTopPrize) {

@@ -3,6 +3,7 @@
 #include "base/exceptions.h"
 #include "games/bonus/engine/bonus_game_progress.h"
 #include "games/bonus/picker/basic_picker_controller.h"
+#include "games/bonus/picker/basic_picker_view.h"
 #include "games/casual/timed/casual_game_view.h"
 #include "games/core/context/game_initializer.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
@@ -25,6 +26,7 @@ Task<> CasualGameController::CoIntro() {
   co_await game_.CoIntro();
   co_await picker_.CoIntro();
   if (services_.Get<bonus::BonusGameProgress>().CurrentStage() != 0) co_return;
+  services_.Get<bonus::BasicPickerView>().SetPickerOptionsInteractive(false);  // the score picks the prize
   tasks_.Start(services_.Get<bonus::BonusGameFlow>().CoGuard(CoPlayCasualGame()));
 }
 

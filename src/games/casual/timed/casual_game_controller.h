@@ -30,8 +30,9 @@ class IGameSpecificCasualGameController {
 /// dialog is open.
 class CasualGameController final : public games::IGameEngineController {
  public:
-  using Dependencies = Uses<bonus::BonusGameFlow, bonus::BonusGameProgress, CasualGameView, games::GameInitializer,
-                            ui::IDialogQueueManager, sequencer::IEventExecutor, IGameSpecificCasualGameView>;
+  using Dependencies =
+      Uses<bonus::BasicPickerView, bonus::BonusGameFlow, bonus::BonusGameProgress, CasualGameView,
+           games::GameInitializer, ui::IDialogQueueManager, sequencer::IEventExecutor, IGameSpecificCasualGameView>;
 
   INJECT(CasualGameController(Dependencies services, bonus::BasicPickerController& picker, CasualGameModel& model,
                               IGameSpecificCasualGameController& game, CoroutineRunner& runner))
