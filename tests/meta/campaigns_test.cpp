@@ -199,6 +199,20 @@ TEST_F(CampaignsTest, WhatACampaignOpensWaitsForABonusGameUnlikeWhatAButtonOpens
   }
 }
 
+TEST_F(CampaignsTest, WhatTheLobbyTriggersItselfWaitsForTheMenu) {
+  documents.EditText("Lobby", R"("NextItems":["logo"]},)", R"("NextItems":["logo","offer"]},
+      {"Id":"offer","DelayMS":3000,"Method":"Tessivar","MethodParams":{"EventName":"Go"}},)");
+  Edit("TessivarEvents", R"({"Conditions": {}, "Actions": {"Offer": {"Preset": "LowPremiumDialog"}},
+      "Campaigns": {"Offer": {"Enabled": true, "Triggers": ["Go"], "Actions": ["Offer"]}}})");
+  StartAtHome();
+  ASSERT_TRUE(Tap("MenuButton"));
+  EXPECT_FALSE(RunUntil([this] { return FindActive("LowPremiumDialog"); }, 5));
+  EXPECT_EQ(History().GetEventCount(Session, "Go"), 1);
+  EXPECT_TRUE(FindActive("MainMenu/Slider"));
+  PressBackKey();
+  EXPECT_TRUE(RunUntil([this] { return FindActive("LowPremiumDialog"); }, 5));
+}
+
 TEST_F(CampaignsTest, AMomentWithoutAnOfferIsATrigger) {
   StartAtHome();
   dismissesMessages = true;
