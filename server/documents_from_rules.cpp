@@ -299,18 +299,13 @@ void AddDocumentsFromRules(ContentDocuments& documents, const fs::path& content)
   read(levels, [&](const Json& rules) { AddBets(rules, levels, documents); });
 
   OrderedMap<std::string, DrawRules> draws;
-  bool areRead = true;
   for (const fs::path& file : ContentDocuments::Files(content)) {
     if (file.parent_path() != content / "rules/Draws") continue;
     const std::string draw = file.stem().string();
-    areRead &= read(file, [&](const Json& rules) {
+    read(file, [&](const Json& rules) {
       draws[draw] = Read<DrawRules>(rules);
       AddEntries(kPrices, kPrices, "GachaId", Json::Array({MakePrices(draw, draws[draw])}), file, documents);
     });
-  }
-  if (!areRead) {
-    documents.byId.Remove(kPrices);
-    return;
   }
   read(collections, [&](const Json& rules) {
     AddDocument("CollectionsCollectiblesMapping", MakeCollections(rules, draws), collections, documents);

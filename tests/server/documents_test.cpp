@@ -162,6 +162,16 @@ TEST_F(DocumentsFromRulesTest, PricesAreThoseOfTheRulesUnlessTheContentHasItsOwn
   EXPECT_EQ(prices[1], Json::Parse(R"({"GachaId": "Machine"})"));
 }
 
+TEST_F(DocumentsFromRulesTest, ADrawWithAMistakeTakesNoOtherDrawsPrices) {
+  Write("rules/Collections.json", R"({"Collections": [{"CollectionId": "Moor", "Collectibles": ["Fox"]}]})");
+  Write("rules/Draws/Broken.json", R"({"CostTiers": {"Single": {"Currency": "Chips"}}})");
+  Write("rules/Draws/Sound.json", R"({"CostTiers": {"Single": {"Amount": 3}}})");
+  const Json prices = Read("GachaCostTiers")["GachaCostTiers"];
+  ASSERT_EQ(prices.Size(), 1u);
+  EXPECT_EQ(prices[0]["GachaId"], Json("Sound"));
+  EXPECT_TRUE(Read("CollectionsCollectiblesMapping")["Collections"]["Moor"]);
+}
+
 TEST_F(DocumentsFromRulesTest, LevelsOpenTheBetsOfTheRulesUnlessTheContentHasItsOwn) {
   Write("rules/Levels.json", R"({"BetTiers": [
     {"Multiplier": 1, "Level": 1}, {"Multiplier": 5, "Level": 3}, {"Multiplier": 6, "Level": 3},

@@ -83,8 +83,9 @@ Task<> BasicGachaView::CoCreateDrawer(int page) {
 
   const auto* prices = FindBy(services_.Get<player::UnlockablesManager>().GetGachaCostTiers(), config.id,
                               &player::GachaCostTierInfo::gachaId);
-  if (!prices) throw ConfigException(fmt::format("GachaCostTiers has no '{}'.", config.id));
-  for (const std::vector<GachaCostTier> tiers = prices->costTiers; const GachaCostTier& tier : tiers) {
+  if (!prices) services_.Get<Named<Logger, "OMBRANT">>().Error("GachaCostTiers has no '{}'.", config.id);
+  const std::vector<GachaCostTier> tiers = prices ? prices->costTiers : std::vector<GachaCostTier>();
+  for (const GachaCostTier& tier : tiers) {
     for (const DrawButtonConfig& button : config.drawButtons) {
       if (button.costTierId == tier.costTierId) co_await CoCreateDrawButton(page, button, tier);
     }
