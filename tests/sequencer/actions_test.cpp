@@ -162,6 +162,8 @@ constexpr Mistake kMistakes[] = {
     {"SetSortingLayer", R"({"Target": "Panel/Icon", "SortingLayer": "hud"})", "'hud' is not a Sorting Layer."},
     {"MecanimSetTrigger", R"({"Target": "Panel/Fox", "Mecanim": {"Id": "Show", "CompleteState": "Gone"}})",
      "'Fox' has no state 'Gone'."},
+    {"MecanimSetTrigger", R"({"Target": "Panel/Fox", "Mecanim": {"CompleteState": "Here"}})",
+     "'Fox' has no parameter '' that leads to 'Here'."},
     {"SetMaterialProperty",
      R"({"Target": "Panel/Icon", "MaterialProperties": [{"Name": "_Hue", "Type": "float", "Value": "1"}]})",
      "has the type 'float' instead of Float, Color or Int."},

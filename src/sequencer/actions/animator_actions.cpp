@@ -32,6 +32,11 @@ std::vector<Animator*> FindAnimators(const TargetGameObject& target, bool isRecu
                                                : fmt::format("'{}' has no animator.", target.Path()));
 }
 
+/// An animator that lacks the parameter only goes on by itself, at the end of its clip.
+bool IsStuckWithout(std::string_view parameter, const Animator& animator) {
+  return animator.IsInitialized() && !animator.Controller()->FindParameter(parameter) && animator.NormalizedTime() >= 1;
+}
+
 using SetParameter = void (*)(Animator& animator, const MecanimProperties& parameter);
 
 /// Sets a parameter. Where a state is to complete the action, waits until all animators have reached it.
@@ -53,8 +58,14 @@ class SetParameterAction final : public SequenceAction {
         const auto& [animator, wasShown] = entry;
         if (!animator || animator->IsInState(state)) return true;
         if (wasShown && !animator->IsInitialized()) return true;  // hidden since, it has forgotten the parameter
-        if (animator->HasState(state)) return false;
-        mistake = fmt::format("'{}' has no state '{}'.", animator->Object().Name(), state);
+        const std::string& name = animator->Object().Name();
+        if (!animator->HasState(state)) {
+          mistake = fmt::format("'{}' has no state '{}'.", name, state);
+        } else if (IsStuckWithout(params_.parameter.id, *animator)) {
+          mistake = fmt::format("'{}' has no parameter '{}' that leads to '{}'.", name, params_.parameter.id, state);
+        } else {
+          return false;
+        }
         return true;
       });
       return waiting.empty();
