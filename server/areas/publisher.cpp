@@ -15,6 +15,15 @@ Json Failure(int code, std::string_view message) {
   return Json::Object({{"response_code", code}, {"result_msg", message}});
 }
 
+/// With the chips that its page tells. A text with braces of its own stays as it is.
+std::string FillMessage(const std::string& message, FormatArguments chips) {
+  try {
+    return Format(message, chips);
+  } catch (const FormatError&) {
+    return message;
+  }
+}
+
 /// Turns gems ("game_money") into chips, at the rates that rules/Publisher.json offers.
 Json Exchange(World& world, const Call& call) {
   Account* account = FindMember(world.accounts, call.request.headers);
@@ -75,7 +84,7 @@ void AddPublisher(Routes& routes, World& world) {
       amounts.Append(std::get<Decimal>(chips.back()));
     }
     PublisherRules::Page shown = *page;
-    for (PublisherRules::Page::Button& button : shown.buttons) button.message = Format(button.message, chips);
+    for (PublisherRules::Page::Button& button : shown.buttons) button.message = FillMessage(button.message, chips);
     return Write(shown).Set("Amounts", amounts);
   });
 

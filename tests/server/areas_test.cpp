@@ -77,6 +77,16 @@ TEST_F(ConfigurationTest, AChangedDocumentGetsANewVersionAndABrokenOneStays) {
   EXPECT_EQ(Versions()["Intro"], before["Intro"]);
 }
 
+TEST_F(ConfigurationTest, AMessageOfThePublishersPagesMayHaveBraces) {
+  WriteFile(content / "rules/Publisher.json", R"({"BetsForGems": {"5": 20}, "Pages": {"page": {"Buttons": [
+    {"Message": "pay?chip={0}"}, {"Message": "pay?data={\"chip\": 0}"}]}}})");
+  Accounts& accounts = server->GetWorld().accounts;
+  accounts.Link(*accounts.Find(accountId), "2001", TokenOf("2001"));
+  const Json page = Ask(Request::Get("publisher/pages/page", {{"Authorization", "Bearer " + TokenOf("2001")}}));
+  EXPECT_EQ(page["Buttons"][0]["Message"], "pay?chip=" + page["Amounts"][0].ToText());
+  EXPECT_EQ(page["Buttons"][1]["Message"], R"(pay?data={"chip": 0})");
+}
+
 TEST_F(ServerTest, ACouponPaysOnce) {
   const auto player = Join();
   const auto redeem = [&](std::string_view code, int status) {
