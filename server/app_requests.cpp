@@ -1,9 +1,9 @@
 #include "server/app_requests.h"
 
 #include "base/time/device_clock.h"
-#include "server/areas.h"
 #include "server/gift_rules.h"
 #include "server/players/people.h"
+#include "server/world.h"
 
 namespace velkor::server {
 

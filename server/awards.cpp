@@ -1,8 +1,8 @@
 #include "server/awards.h"
 
 #include "base/containers/collections.h"
-#include "server/areas.h"
 #include "server/inventory.h"
+#include "server/world.h"
 
 namespace velkor::server {
 

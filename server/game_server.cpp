@@ -4,6 +4,7 @@
 #include "base/time/device_clock.h"
 #include "network/transport/request.h"
 #include "network/transport/secret_mask.h"
+#include "server/areas.h"
 #include "server/players/log_in.h"
 
 namespace velkor::server {

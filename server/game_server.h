@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/log/log.h"
-#include "server/areas.h"
 #include "server/http.h"
+#include "server/world.h"
 
 #include <cstdint>
 #include <filesystem>

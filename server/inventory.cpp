@@ -3,7 +3,7 @@
 #include "base/reflect/field_rules.h"
 #include "base/text/text.h"
 #include "base/time/device_clock.h"
-#include "server/areas.h"
+#include "server/world.h"
 
 namespace velkor::server {
 

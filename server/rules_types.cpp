@@ -3,6 +3,7 @@
 #include "base/files.h"
 #include "base/reflect/field_rules.h"
 #include "server/areas.h"
+#include "server/world.h"
 
 #include <set>
 

@@ -1,7 +1,7 @@
 #include "network/transport/random_id.h"
-#include "server/areas.h"
 #include "server/players/log_in.h"
 #include "server/players/people.h"
+#include "server/world.h"
 
 namespace velkor::server {
 

@@ -1,7 +1,7 @@
 #include "base/containers/collections.h"
 #include "network/transport/random_id.h"
-#include "server/areas.h"
 #include "server/publisher_rules.h"
+#include "server/world.h"
 
 namespace velkor::server {
 namespace {

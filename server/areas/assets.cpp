@@ -1,5 +1,5 @@
 #include "base/files.h"
-#include "server/areas.h"
+#include "server/world.h"
 
 namespace velkor::server {
 

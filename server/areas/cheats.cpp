@@ -1,5 +1,5 @@
-#include "server/areas.h"
 #include "server/awards.h"
+#include "server/world.h"
 
 namespace velkor::server {
 namespace {

@@ -1,6 +1,6 @@
-#include "server/areas.h"
 #include "server/awards.h"
 #include "server/inventory.h"
+#include "server/world.h"
 
 namespace velkor::server {
 

@@ -1,5 +1,5 @@
 #include "base/reflect/field_rules.h"
-#include "server/areas.h"
+#include "server/world.h"
 
 #include <algorithm>
 

@@ -1,5 +1,5 @@
-#include "server/areas.h"
 #include "server/draw_rules.h"
+#include "server/world.h"
 
 namespace velkor::server {
 

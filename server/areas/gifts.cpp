@@ -1,7 +1,7 @@
 #include "base/time/device_clock.h"
-#include "server/areas.h"
 #include "server/gift_rules.h"
 #include "server/players/people.h"
+#include "server/world.h"
 
 namespace velkor::server {
 namespace {

@@ -1,7 +1,7 @@
 #include "base/containers/collections.h"
 #include "base/reflect/field_rules.h"
-#include "server/areas.h"
 #include "server/prizes.h"
+#include "server/world.h"
 
 namespace velkor::server {
 

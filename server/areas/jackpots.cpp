@@ -1,4 +1,4 @@
-#include "server/areas.h"
+#include "server/world.h"
 
 namespace velkor::server {
 

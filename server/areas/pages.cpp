@@ -1,6 +1,6 @@
 #include "base/text/text.h"
-#include "server/areas.h"
 #include "server/translations.h"
+#include "server/world.h"
 
 namespace velkor::server {
 

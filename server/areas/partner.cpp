@@ -2,10 +2,10 @@
 #include "base/text/hash.h"
 #include "base/text/text.h"
 #include "server/app_requests.h"
-#include "server/areas.h"
 #include "server/players/log_in.h"
 #include "server/players/people.h"
 #include "server/translations.h"
+#include "server/world.h"
 
 #include <memory>
 

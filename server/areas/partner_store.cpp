@@ -1,7 +1,7 @@
 #include "base/reflect/field_rules.h"
 #include "base/time/device_clock.h"
 #include "network/transport/random_id.h"
-#include "server/areas.h"
+#include "server/world.h"
 
 #include <memory>
 

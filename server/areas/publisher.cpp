@@ -1,9 +1,9 @@
 #include "base/reflect/field_rules.h"
 #include "base/text/format.h"
-#include "server/areas.h"
 #include "server/players/log_in.h"
 #include "server/players/people.h"
 #include "server/publisher_rules.h"
+#include "server/world.h"
 
 namespace velkor::server {
 namespace {

@@ -1,9 +1,9 @@
 #include "base/containers/collections.h"
 #include "base/reflect/field_rules.h"
 #include "base/time/device_clock.h"
-#include "server/areas.h"
 #include "server/inventory.h"
 #include "server/prizes.h"
+#include "server/world.h"
 
 #include <map>
 

@@ -1,9 +1,9 @@
 #include "base/containers/collections.h"
 #include "base/text/text.h"
-#include "server/areas.h"
 #include "server/players/people.h"
 #include "server/quests/campaign_quest.h"
 #include "server/quests/challenge.h"
+#include "server/world.h"
 
 namespace velkor::server {
 

@@ -1,8 +1,8 @@
 #include "base/containers/collections.h"
 #include "base/reflect/field_rules.h"
 #include "base/time/device_clock.h"
-#include "server/areas.h"
 #include "server/translations.h"
+#include "server/world.h"
 
 namespace velkor::server {
 

@@ -1,6 +1,6 @@
 #include "base/text/text.h"
-#include "server/areas.h"
 #include "server/saga/journey.h"
+#include "server/world.h"
 
 namespace velkor::server {
 

@@ -1,8 +1,8 @@
 #include "base/text/hash.h"
 #include "base/text/text.h"
-#include "server/areas.h"
 #include "server/players/people.h"
 #include "server/saga/journey.h"
+#include "server/world.h"
 
 #include <ranges>
 

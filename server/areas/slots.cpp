@@ -1,4 +1,3 @@
-#include "server/areas.h"
 #include "server/inventory.h"
 #include "server/loyalty_meter.h"
 #include "server/quests/quest_engine.h"
@@ -8,6 +7,7 @@
 #include "server/slots/mechanisms/bonus_games.h"
 #include "server/slots/slot_machine.h"
 #include "server/slots/slot_replies.h"
+#include "server/world.h"
 
 #include <deque>
 #include <map>

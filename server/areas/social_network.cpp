@@ -1,9 +1,9 @@
 #include "base/files.h"
 #include "network/transport/random_id.h"
 #include "server/app_requests.h"
-#include "server/areas.h"
 #include "server/players/log_in.h"
 #include "server/players/people.h"
+#include "server/world.h"
 
 namespace velkor::server {
 

@@ -1,6 +1,6 @@
 #include "base/time/device_clock.h"
-#include "server/areas.h"
 #include "server/awards.h"
+#include "server/world.h"
 
 namespace velkor::server {
 

@@ -2,7 +2,7 @@
 
 #include "base/text/hash.h"
 #include "base/text/text.h"
-#include "server/areas.h"
+#include "server/world.h"
 
 namespace velkor::server {
 namespace {

@@ -1,7 +1,7 @@
 #include "server/players/player.h"
 
-#include "server/areas.h"
 #include "server/call.h"
+#include "server/world.h"
 
 namespace velkor::server {
 

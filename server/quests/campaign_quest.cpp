@@ -2,8 +2,8 @@
 
 #include "base/containers/collections.h"
 #include "base/reflect/field_rules.h"
-#include "server/areas.h"
 #include "server/quests/played_round.h"
+#include "server/world.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #include "server/quests/challenge.h"
 
 #include "base/reflect/field_rules.h"
-#include "server/areas.h"
+#include "server/world.h"
 
 #include <algorithm>
 

@@ -1,9 +1,9 @@
 #include "server/quests/quest_engine.h"
 
-#include "server/areas.h"
 #include "server/quests/campaign_quest.h"
 #include "server/quests/challenge.h"
 #include "server/slots/slot_machine.h"
+#include "server/world.h"
 
 namespace velkor::server {
 

@@ -1,7 +1,7 @@
 #include "server/saga/journey.h"
 
 #include "base/containers/collections.h"
-#include "server/areas.h"
+#include "server/world.h"
 
 namespace velkor::server {
 

@@ -1,8 +1,8 @@
 #include "server/slots/balance_report.h"
 
-#include "server/areas.h"
 #include "server/documents.h"
 #include "server/slots/balance.h"
+#include "server/world.h"
 
 #include <future>
 #include <thread>

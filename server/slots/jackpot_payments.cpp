@@ -1,10 +1,10 @@
 #include "server/slots/jackpot_payments.h"
 
-#include "server/areas.h"
 #include "server/bonus/bonus_game.h"
 #include "server/slots/mechanisms/bonus_games.h"
 #include "server/slots/mechanisms/jackpots.h"
 #include "server/slots/slot_machine.h"
+#include "server/world.h"
 
 namespace velkor::server {
 

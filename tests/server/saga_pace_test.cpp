@@ -1,7 +1,7 @@
-#include "server/areas.h"
 #include "server/quests/challenge.h"
 #include "server/saga/saga_rules.h"
 #include "server/slots/slot_machine.h"
+#include "server/world.h"
 
 #include <gmock/gmock.h>
 

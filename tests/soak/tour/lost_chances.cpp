@@ -1,13 +1,13 @@
 #include "tests/soak/tour/lost_chances.h"
 
 #include "base/containers/collections.h"
-#include "server/areas.h"
 #include "server/loyalty_meter.h"
 #include "server/quests/challenge.h"
 #include "server/saga/saga_rules.h"
 #include "server/slots/mechanisms/bonus_games.h"
 #include "server/slots/mechanisms/jackpots.h"
 #include "server/slots/slot_machine.h"
+#include "server/world.h"
 
 #include <map>
 #include <set>

@@ -1,4 +1,4 @@
-#include "server/areas.h"
+#include "server/world.h"
 
 #include "base/files.h"
 #include "base/text/text.h"
