@@ -160,9 +160,11 @@ class Finder {
     return {};
   }
   bool IsPanel(const Rectangle& area) const { return AreaOf(area) > 0.08f * AreaOf(screen_); }
-  /// A bar such as that of the bets is there all the time, so what it hides can never be seen.
-  bool IsBar(const Rectangle& area) const {
-    return area.width > 0.5f * screen_.width && area.height < 0.25f * screen_.height;
+  /// A bar such as that of the bets is there all the time, so what it hides can never be seen. A banner of a
+  /// celebration soon leaves.
+  bool IsBar(const Seen& sprite) const {
+    return sprite.area.width > 0.5f * screen_.width && sprite.area.height < 0.25f * screen_.height &&
+           sprite.renderer->GetSortingLayer() != SortingLayer::Celebration;
   }
   /// Whether `cover` is a part of something large, such as a menu, that is meant to hide what is behind it.
   bool IsOfPanel(const GameObject& cover, const GameObject& covered) const {
@@ -218,7 +220,7 @@ class Finder {
     const std::optional<Border> edge = OpaqueEdges(*shown.GetSprite());
     if (!edge || shown.GetColor().a < 1) return false;
     const Vector2 scale = Scale(sprite.area.Size(), {1 / shown.Size().x, 1 / shown.Size().y});
-    const bool isBar = IsBar(sprite.area);  // opaque up to its rounded ends
+    const bool isBar = IsBar(sprite);  // opaque up to its rounded ends
     const Rectangle opaque = isBar
                                  ? sprite.area
                                  : Rectangle::FromCorners(sprite.area.Low() + Scale({edge->left, edge->bottom}, scale),
