@@ -48,8 +48,10 @@ bool PellaqController::TryShowPellaqDialog(bool forceOpen, std::function<void()>
   hasNewCard_ = false;
   if (!IsOffered() || !(forceOpen || isAvailableToday_ || hasUnclaimedAward_ || IsShowing())) return false;
   closedCallback_ = std::move(dialogClosedCallback);
-  if (!IsShowing())
-    showing_ = tasks_.Start(CoShow(isUnasked ? network::CallKind::Background : network::CallKind::Interactive));
+  if (IsShowing() && (isUnasked || services_.Get<ui::IDialogQueueManager>().IsDialogDue())) return true;
+  ClosePellaqDialog();  // it waits in the queue
+  showing_.Stop();
+  showing_ = tasks_.Start(CoShow(isUnasked ? network::CallKind::Background : network::CallKind::Interactive));
   return true;
 }
 

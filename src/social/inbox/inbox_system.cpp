@@ -27,7 +27,8 @@ InboxSystem::InboxSystem(Dependencies services, FeatureRegistry& features)
 }
 
 void InboxSystem::Open(const std::string& origin, bool isUnasked) {
-  if (showing_.IsRunning()) return;
+  if (showing_.IsRunning() && (isUnasked || services_.Get<ui::IDialogQueueManager>().IsDialogDue())) return;
+  showing_.Stop();  // it waits in the queue
   analytics::AWSBIEventDetails details;
   analytics::SetIfKnown(details.eventTriggeringOrigin, origin);
   services_.Get<analytics::IEventTracker>().LogEvent(analytics::BIEventsList::OpenInbox, details);

@@ -59,7 +59,8 @@ class InboxSystem {
 
   INJECT(InboxSystem(Dependencies services, FeatureRegistry& features));
 
-  /// Does nothing while it is open. `origin` is for analytics; it may be empty.
+  /// Does nothing while it is open. What the player asks for replaces an inbox that still waits. `origin` is for
+  /// analytics; it may be empty.
   void Open(const std::string& origin, bool isUnasked);
   std::vector<InboxRow> GetRows() const;
   ReadOnlySignal<>& ChangedSignal() { return changed_; }

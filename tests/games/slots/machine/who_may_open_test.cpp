@@ -145,6 +145,29 @@ TEST_F(WhoMayOpenTest, ABonusGameOpensItsOwnDialogButAnOfferWaits) {
   EXPECT_TRUE(IsIn(WaitingForInput)) << EnumName(InSlot<BasicSlotsModel>().CurrentSpinState());
 }
 
+TEST_F(WhoMayOpenTest, AButtonInAPanelOpensWhatTheGameHasQueuedByItself) {
+  using enum sequencer::EventActionSystem;
+  for (const auto& [system, type, shown] :
+       {std::tuple(Inbox, "", "InboxDialog"), {Pellaq, "OpenPellaqDialog", "Cards/card7"}}) {
+    SCOPED_TRACE(shown);
+    documents.EditText("BoosterInventory", R"({"Preset":"FelganStoreDialog"})",
+                       fmt::format(R"({{"System":"{}","SystemType":"{}"}})", EnumName(system), type));
+    Open();
+    ASSERT_TRUE(Tap("Boosters/Toggle"));
+    ASSERT_TRUE(Shows("Boosters/Panel", 3));
+    sequencer::EventAction unasked(system, type);
+    unasked.isUnasked = true;
+    Get<sequencer::IActionRouter>().StartAction(unasked);
+    EXPECT_FALSE(Shows(shown, 2));
+    ASSERT_TRUE(Tap("Panel/Body/Store"));
+    ASSERT_TRUE(Shows(shown, 3));
+    RunFor(1);
+    Get<ui::IDialogQueueManager>().CloseCurrentDialog(true);
+    EXPECT_TRUE(RunUntil([&] { return !IsDialogVisible(); }, 3));
+    EXPECT_FALSE(RunUntil([&] { return IsDialogVisible(); }, 3)) << "it comes once";
+  }
+}
+
 TEST_F(WhoMayOpenTest, AButtonInAPanelOpensItsDialogHoweverItsSequenceAsksForIt) {
   showsLobbyPrompts = true;  // with campaigns
   documents.edited["TessivarEvents"] =
