@@ -232,6 +232,19 @@ TEST_F(LobbyTest, AnElementTellsTheCardsInsideItTheirGamesEvenUnknownOnes) {
   EXPECT_EQ(gameOf("Unknown"), sequencer::EventParams().gameName);
 }
 
+TEST_F(LobbyTest, ACardInsideAnElementWaitsUntilItIsToldItsGame) {
+  Publish("NewBanner", Json::Parse(R"({
+      "Elements": [{"Id": "C", "ConfigId": "GameCard", "ModelId": "GameCardLanternMoor", "BindingModules": ["gamecard"]}],
+      "Views": [{"GameObjectName": "Inner", "InstantiatableId": "C"}],
+      "EventSequences": [{"Id": "Init", "Root": "a", "Items": [
+        {"Id": "a", "Method": "InjectGameNameIntoElement", "MethodParams": {"Target": "Inner", "Type": "G1"}, "NextItems": ["b"]},
+        {"Id": "b", "Method": "DoEventOnContext", "MethodParams": {"Target": "Inner", "EventName": "Init"}}]}]})"));
+  items = {Json::Object({{"Element", "NewBanner"}})};
+  Open();
+  EXPECT_EQ(TextOf("Inner/Level"), "LEVEL 7");
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
 TEST_F(LobbyTest, ALockedCardShowsItsLevelAndOpensWhenItIsUnlocked) {
   Open();
   ASSERT_TRUE(FindActive("G1/Level"));

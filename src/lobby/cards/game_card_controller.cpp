@@ -19,7 +19,7 @@ using sequencer::EventAction;
 using sequencer::EventParams;
 
 const sequencer::GameManifestItem& ElementGameCardController::GetGame() const {
-  if (!games_.IsSet() || !games_.GetCurrent()) throw ConfigException("This card's game is not in the game manifest.");
+  if (!games_.GetCurrent()) throw ConfigException("This card's game is not in the game manifest.");
   return *games_.GetCurrent();
 }
 
@@ -31,6 +31,7 @@ std::vector<std::string> ElementGameCardController::GetRequiredBundles() {
 }
 
 void ElementGameCardController::InitGameCard(ui::BaseButton& button, GameObject* percentText) {
+  if (!games_.IsSet()) return;
   missingBundles_ = GetRequiredBundles();
   std::erase_if(missingBundles_, [this](const std::string& bundle) { return bundles_.IsBundleCached(bundle); });
   button_ = button;
@@ -107,6 +108,7 @@ void ElementGameCardController::OnProgress(int percent) {
 }
 
 Task<> ElementGameCardController::CoInitProgressives(Ref<GameObject> parent) {
+  if (!games_.IsSet()) co_return;
   auto& jackpots = services_.Get<jackpots::ProgressivesMetaModel>();
   const auto widgets =
       co_await jackpots.CoGetLobbyWidgetInstances(jackpots.GetProgressiveIdForVelkorGame(GetGame().id));

@@ -25,7 +25,8 @@ class ElementGameCardController {
                                    config::IAssetBundleLoader& bundles, CoroutineRunner& runner))
       : services_(services), card_(card), games_(games), bundles_(bundles), tasks_(runner) {}
 
-  /// With a text for the percentage, "GameDownloadProgress" isn't raised.
+  /// Does nothing until the card has been told its game, and neither does `CoInitProgressives`. With a text for the
+  /// percentage, "GameDownloadProgress" isn't raised.
   void InitGameCard(ui::BaseButton& button, GameObject* percentText);
   /// Puts the game's jackpot widgets below that object.
   Task<> CoInitProgressives(Ref<GameObject> parent);
