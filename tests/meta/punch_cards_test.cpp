@@ -186,6 +186,16 @@ TEST_F(PunchCardsTest, TheLobbyGoesOnAndTheCardStaysHoweverTheDialogCloses) {
   }
 }
 
+TEST_F(PunchCardsTest, ATapDoesNotWaitForTheReplyToTheLobby) {
+  StartAtHome();
+  server.Misbehave({.path = "punchcard/preview", .trouble = server::Trouble::NoAnswer, .times = 1});
+  const TaskHandle lobby = StartLobbyPrompts();
+  RunFor(1);
+  ASSERT_TRUE(Tap("MenuButton") && Tap("MainMenu/DailyGift"));
+  EXPECT_TRUE(WaitForCards());
+  EXPECT_TRUE(lobby.IsRunning());
+}
+
 TEST_F(PunchCardsTest, TheLobbyGoesOnWhenTheCardsHaveNoLook) {
   documents.edited["PellaqClientMeta"] = Json();
   StartAtHome();

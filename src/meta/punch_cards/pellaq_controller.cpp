@@ -49,7 +49,7 @@ bool PellaqController::TryShowPellaqDialog(bool forceOpen, std::function<void()>
   if (!IsOffered() || !(forceOpen || isAvailableToday_ || hasUnclaimedAward_ || IsShowing())) return false;
   closedCallback_ = std::move(dialogClosedCallback);
   if (IsShowing() && (isUnasked || services_.Get<ui::IDialogQueueManager>().IsDialogDue())) return true;
-  ClosePellaqDialog();  // it waits in the queue
+  ClosePellaqDialog();  // what the game has begun by itself
   showing_.Stop();
   showing_ = tasks_.Start(CoShow(isUnasked ? network::CallKind::Background : network::CallKind::Interactive));
   return true;
