@@ -13,6 +13,17 @@ constexpr int kTooFewPoints = 1, kSoldOut = 2, kLimitReached = 3;
 
 using Texts = OrderedMap<std::string, OrderedMap<std::string, std::string>>;  // by name and language
 
+enum class LinkType : uint8_t { Pre, Post };  // before and after the purchase
+ENUM_NAMES(LinkType, Pre, Post)
+
+struct LinkRules {
+  LinkType type = LinkType::Pre;
+  std::string description, label, url;
+};
+void Describe(Fields& f, LinkRules& l) {
+  f("Type", l.type)("Description", l.description)("Label", l.label).Required("Url", l.url);
+}
+
 /// An entry of "Rewards" in rules/Rewards.json.
 struct RewardRules {
   int rewardId = 0, offerId = 0, partnerId = 0, propertyId = 0, categoryId = 0;
@@ -20,7 +31,7 @@ struct RewardRules {
   int cost = 0, durationDays = 0, quantityRemaining = 0, playerLimit = 0, unlockLevel = 0;
   bool featured = false, nonRefundable = false;
   std::string image, locationGroupId;
-  std::vector<Json> links;
+  std::vector<LinkRules> links;
   Texts texts;
 };
 void Describe(Fields& f, RewardRules& r) {

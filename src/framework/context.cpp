@@ -215,7 +215,8 @@ void* Context::Find(const BindingKey& key) {
     const Binding& binding = *found->second.binding;
     if (context != this && !binding.crossContext) continue;
     if (binding.state != Binding::State::Made && context->phase_ < Phase::Open) continue;
-    if (context == this || !binding.perContext || !binding.type) return context->Resolve(found->second);
+    const bool isMadeHere = context != this && binding.perContext && binding.type && phase_ != Phase::Closed;
+    if (!isMadeHere) return context->Resolve(found->second);
     return phase_ < Phase::Open ? nullptr : Resolve(CopyForThis(key, binding));
   }
   return nullptr;

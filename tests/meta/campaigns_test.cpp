@@ -6,6 +6,7 @@
 #include "sequencer/campaigns/tessivar_context_validator.h"
 #include "sequencer/campaigns/tessivar_history.h"
 #include "sequencer/routing/i_action_router.h"
+#include "sequencer/routing/preset_event_action_loader.h"
 #include "tests/support/edited_program_fixture.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 
@@ -227,6 +228,24 @@ TEST_F(CampaignsTest, AMomentWithoutAnOfferIsATrigger) {
     RunFor(0.5);
     EXPECT_EQ(History().GetEventCount(Session, trigger), 1) << trigger;
   }
+}
+
+TEST_F(CampaignsTest, AButtonThatClosesItsDialogAtOnceStillOpensAGame) {
+  std::string dialog = server::ContentDocuments::Read("content").byId.At("LowPremiumDialog").json.ToText();
+  for (const auto& [before, after] :
+       {std::pair(R"("Id":"Outro")", R"("Id":"NoOutro")"),
+        std::pair(R"({"Preset":"MainPurchaseDialog"})",
+                  R"({"System":"Game","SystemType":"BasicSlots","ActionId":"LanternMoor"})")}) {
+    ASSERT_NE(dialog.find(before), std::string::npos);
+    dialog.replace(dialog.find(before), std::string_view(before).size(), after);
+  }
+  Edit("LowPremiumDialog", dialog);
+  StartAtHome();
+  Get<IActionRouter>().StartAction(EventActionPreset::LowPremiumDialog);
+  ASSERT_TRUE(RunUntil([this] { return FindActive("LowPremiumDialog/Ok"); }, 5));
+  RunFor(1);
+  ASSERT_TRUE(Tap("LowPremiumDialog/Ok"));
+  EXPECT_TRUE(RunUntil([this] { return FindActive("SpinButton"); }, 10));
 }
 
 /// "To your shelf" leads to another screen, which drops the dialogs that wait.

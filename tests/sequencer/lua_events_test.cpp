@@ -163,6 +163,8 @@ TEST_F(LuaTest, ClearingADictionaryLeavesItsOwnerAlone) {
 TEST_F(LuaTest, AListHasAllValuesOfItsTable) {
   Handle(R"(Ombr.SetActive({ "Panel/Icon", nil, "Panel/Title", group = "Panel/Group" }, false))");
   for (const char* view : {"Panel/Icon", "Panel/Title", "Panel/Group"}) EXPECT_FALSE(Get(view).IsActive()) << view;
+  Handle(R"(Ombr.SetActive({ icon = "Panel/Icon", title = "Panel/Title" }, true))");
+  for (const char* view : {"Panel/Icon", "Panel/Title"}) EXPECT_TRUE(Get(view).IsActive()) << view;
 }
 
 TEST_F(LuaTest, PropertiesCanBeUsedAgainAndReadTheirValues) {

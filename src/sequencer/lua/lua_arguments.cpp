@@ -28,6 +28,13 @@ bool HasType(lua_State* lua, int index, const char* type) {
   return isSame;
 }
 
+/// The values of a table whose entries have names.
+Json ToList(const Json& table) {
+  Json list = Json::Array();
+  for (const auto& [name, value] : table.Members()) list.Append(value);
+  return list;
+}
+
 Json ToAssets(const Json& table) {
   Json assets = Json::Array();
   if (table.IsArray() && table.Size() == 0) return assets;
@@ -62,6 +69,7 @@ Json Convert(lua_State* lua, int index, const LuaArgument& argument) {
       Expect(IsListOf(value, &IsText), "a string or a table of strings");
       break;
     case LuaKind::Paths:
+      if (value.IsObject()) value = ToList(value);
       Expect(value.IsText() || IsListOf(value, &IsText), "a string or a table of strings");
       break;
     case LuaKind::Asset:

@@ -90,7 +90,8 @@ Task<> BraskCrossPromoController::CoShowIcon(ServiceMessage message) {
   sdk_.ServiceMessageDisplayed(message.messageId, false, canShow);
   if (!canShow) co_return;
   icon_ = services_.Get<ui::IMainView>().InstantiateAndAnchorPrefab(*prefab, AnchorLocation::LowerLeft, {0, 0, -100});
-  ShowImage(icon_->FindDeep("Icon"), message.messageId, kServiceResourceKeyIcon);
+  GameObject* picture = icon_->FindDeep("Icon");
+  ShowImage(picture ? picture : icon_.Get(), message.messageId, kServiceResourceKeyIcon);
   iconPress_ = ui::GetOrAddButton(*icon_).ButtonPressedEvent().AddListener([this, message] {
     sdk_.ServiceExecuteMessageAction(message.messageId, kServiceActionKeyIcon);
     RenderView(message, true);
@@ -160,7 +161,7 @@ void BraskCrossPromoController::FillMultilink5(ui::Dialog& dialog, uint32_t mess
 
 void BraskCrossPromoController::ConnectLink(ui::Dialog& dialog, GameObject* button, uint32_t messageId) {
   if (!button) return;
-  links_ += button->GetOrAddComponent<ui::BaseButton>().ButtonPressedEvent().AddListener([this, &dialog, messageId] {
+  links_ += ui::GetOrAddButton(*button).ButtonPressedEvent().AddListener([this, &dialog, messageId] {
     if (dialog.IsClosing()) return;
     sdk_.ServiceExecuteMessageAction(messageId, kServiceActionKeyLink);
     dialog.OnClose();

@@ -30,7 +30,7 @@ Task<> BasicPickerView::CoBuildOptions() {
 
     PickerOptionView& option = options_.emplace_back(object, object.GetComponentInChildren<ui::BaseButton>(true));
     const bool hasArt = object.GetComponentInChildren<Renderer>(true);  // or there is nothing to tap
-    if (!option.button && hasArt) option.button = object.AddComponent<ui::BaseButton>();
+    if (!option.button && hasArt) option.button = ui::GetOrAddButton(object);
     if (!option.button) continue;
     option.button->SetButtonEnabled(false);
     option.pressed = option.button->ButtonPressedEvent().AddListener([this, index] { picked_.Dispatch(index); });

@@ -1,6 +1,7 @@
 #include "ui/widgets/buttons/base_button.h"
 
 #include "base/log/static_logger.h"
+#include "engine/input/box_collider.h"
 #include "engine/input/input.h"
 #include "engine/input/input_gate.h"
 #include "engine/scene/scene.h"
@@ -156,8 +157,9 @@ void Describe(Fields& f, BaseButton& button) {
 }
 
 BaseButton& GetOrAddButton(GameObject& object) {
-  auto* button = object.GetComponentInChildren<BaseButton>(true);
-  return button ? *button : object.AddComponent<BaseButton>();
+  if (auto* button = object.GetComponentInChildren<BaseButton>(true)) return *button;
+  auto* touched = object.GetComponentInChildren<BoxCollider>(true);
+  return (touched ? touched->Object() : object).AddComponent<BaseButton>();
 }
 
 }  // namespace velkor::ui
