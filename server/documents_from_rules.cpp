@@ -15,7 +15,8 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr std::string_view kMap = "SagaMapClient", kPrices = "GachaCostTiers", kBets = "BettingTiers";
+constexpr std::string_view kMap = "SagaMapClient", kPrices = "GachaCostTiers", kBets = "BettingTiers",
+                           kCollections = "CollectionsCollectiblesMapping";
 
 /// "LanternMoor" as a part of a text's key: "LANTERN_MOOR".
 std::string KeyOf(std::string_view name) {
@@ -299,16 +300,19 @@ void AddDocumentsFromRules(ContentDocuments& documents, const fs::path& content)
   read(levels, [&](const Json& rules) { AddBets(rules, levels, documents); });
 
   OrderedMap<std::string, DrawRules> draws;
+  std::vector<fs::path> drawFiles;
   for (const fs::path& file : ContentDocuments::Files(content)) {
     if (file.parent_path() != content / "rules/Draws") continue;
     const std::string draw = file.stem().string();
     read(file, [&](const Json& rules) {
       draws[draw] = Read<DrawRules>(rules);
       AddEntries(kPrices, kPrices, "GachaId", Json::Array({MakePrices(draw, draws[draw])}), file, documents);
+      drawFiles.push_back(file);
     });
   }
   read(collections, [&](const Json& rules) {
-    AddDocument("CollectionsCollectiblesMapping", MakeCollections(rules, draws), collections, documents);
+    AddDocument(kCollections, MakeCollections(rules, draws), collections, documents);
+    std::ranges::copy(drawFiles, std::back_inserter(documents.byId[kCollections].files));
   });
 }
 

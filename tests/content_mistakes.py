@@ -103,7 +103,7 @@ MISTAKES = {
                                 ["rules/Quests.json", "Games[1]", '"OwlHours"']),
     "quest for every game": (
         "documents/quests/QuestsClientMeta.json", change(lambda quests: quests["QuestDefinitions"][0].pop("Games")),
-        ["QuestsClientMeta.json", "QuestDefinitions[WispTrail].Games", "every game differs from LanternMoor"]),
+        ["QuestsClientMeta.json", "QuestDefinitions[WispTrail].Games", "OwlHours, ToadstoolTumble differs from"]),
     "unlock that no level reaches": ("documents/player/FeaturesUnlock.json",
                                      change(lambda unlocks: unlocks["SlotGames"][-1].update(LevelMin=400)),
                                      ["FeaturesUnlock.json", "SlotGames[Belfry].LevelMin", "400"]),
@@ -113,7 +113,7 @@ MISTAKES = {
                                 ["rules/Draws/OwlInkPack.json", "CostTiers.Standard.Amount", "above 0"]),
     "three capsules for more than three single ones": (
         "rules/Draws/NestMachine.json", swap('"Amount": 8', '"Amount": 10'),
-        ["rules/Draws/NestMachine.json", "CostTiers.Triple.Amount", "more than with Single"]),
+        ["rules/Draws/NestMachine.json", "CostTiers.Triple.Amount", "more than 3 times Single"]),
     "own document with another price": (
         "documents/boosters/GachaCostTiers.json", lambda _: json.dumps({"GachaCostTiers": [
             {"GachaId": "OwlInkPack", "CostTiers": [{"CostTierId": "Standard", "DrawCount": 1,

@@ -119,6 +119,15 @@ TEST_F(ActionsTest, NobodyWaitsForTheStateOfAnAnimatorThatIsHidden) {
   EXPECT_FALSE(run.IsRunning());
 }
 
+TEST_F(ActionsTest, AnActionWithoutParameterWaitsForWhatAnotherOneDoes) {
+  const TaskHandle run = Do("MecanimSetTrigger", R"({"Target": "Panel/Fox", "Mecanim": {"CompleteState": "Here"}})");
+  Run(3);
+  EXPECT_TRUE(run.IsRunning());
+  Get("Panel/Fox").GetComponent<Animator>()->SetBool("Show", true);
+  Run(1);
+  EXPECT_FALSE(run.IsRunning());
+}
+
 TEST_F(ActionsTest, AnActionWaitsForEachAnimatorByItself) {
   GameObject& owl = scene.Instantiate(Get("Panel/Fox"));
   owl.SetName("Owl");
@@ -162,8 +171,8 @@ constexpr Mistake kMistakes[] = {
     {"SetSortingLayer", R"({"Target": "Panel/Icon", "SortingLayer": "hud"})", "'hud' is not a Sorting Layer."},
     {"MecanimSetTrigger", R"({"Target": "Panel/Fox", "Mecanim": {"Id": "Show", "CompleteState": "Gone"}})",
      "'Fox' has no state 'Gone'."},
-    {"MecanimSetTrigger", R"({"Target": "Panel/Fox", "Mecanim": {"CompleteState": "Here"}})",
-     "'Fox' has no parameter '' that leads to 'Here'."},
+    {"MecanimSetTrigger", R"({"Target": "Panel/Fox", "Mecanim": {"Id": "Shw", "CompleteState": "Here"}})",
+     "'Fox' has no parameter 'Shw' that leads to 'Here'."},
     {"SetMaterialProperty",
      R"({"Target": "Panel/Icon", "MaterialProperties": [{"Name": "_Hue", "Type": "float", "Value": "1"}]})",
      "has the type 'float' instead of Float, Color or Int."},

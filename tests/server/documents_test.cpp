@@ -215,6 +215,8 @@ TEST_F(DocumentsFromRulesTest, RunningClientsGetWhatHasChangedButNothingBroken) 
   Write("documents/SagaMapClient.partner.json", R"({"DownloadWaitTime": 1})");
   Write("texts/map.json", R"({"MAP": {"en": "Map"}})");
   Write("texts/store.json", R"({"STORE": {"en": "Store"}})");
+  Write("rules/Collections.json", R"({"Collections": [{"CollectionId": "Moor", "Collectibles": ["Owl"]}]})");
+  Write("rules/Draws/Moor.json", R"({"Prizes": [{"Items": [{"Type": "Collectible", "Id": "Owl"}]}]})");
   PublishedDocuments documents(folder.Path(), "http://server/", "partner", "");
   documents.Refresh("");
   const auto publish = [&](const std::string& name, std::string_view text) {
@@ -232,6 +234,7 @@ TEST_F(DocumentsFromRulesTest, RunningClientsGetWhatHasChangedButNothingBroken) 
   EXPECT_EQ(changed["ChallengesB"], before["ChallengesB"]);
   EXPECT_EQ(publish("rules/Saga.json", "{"), changed);
   EXPECT_EQ(publish("texts/store.json", "{"), changed);
+  EXPECT_EQ(publish("rules/Draws/Moor.json", "{"), changed);
 }
 
 }  // namespace

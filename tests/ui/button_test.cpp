@@ -56,6 +56,18 @@ TEST_F(ButtonTest, APressIsCompletedOnlyByLiftingTheFingerOverTheButton) {
   EXPECT_THAT(TakeNotes(), ElementsAre("down", "up"));
 }
 
+TEST_F(ButtonTest, ArtWithoutAButtonGetsOneWhereItTakesTouches) {
+  for (const bool hasVisibleCollider : {true, false}) {
+    GameObject& art = Make(R"({"Components": {"Text": {"Text": "WW", "Size": 80}}, "Children": [
+        {"Name": "Front", "Position": [0, 0, -9], "Components": {"BoxCollider": {"Size": [50, 50, 1]}}}]})");
+    art.Find("Front")->SetActive(hasVisibleCollider);
+    listeners += GetOrAddButton(art).ButtonPressedEvent().AddListener(Note("pressed"));
+    Tap();
+    EXPECT_THAT(TakeNotes(), ElementsAre("pressed")) << hasVisibleCollider;
+    art.Destroy();
+  }
+}
+
 TEST_F(ButtonTest, AButtonThatMovesAwayDoesntLoseARestingFinger) {
   auto& button = MakeButton();
   Hold();

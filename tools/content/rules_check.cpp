@@ -186,10 +186,11 @@ class Checker {
                         "a capsule can only cost Premium, which are gems");
         CheckPrice(rules, key + "Amount", tier.amount, EnumName(tier.currency));
         for (const auto& [otherId, fewer] : tiers) {
-          if (fewer.drawCount < tier.drawCount && fewer.currency == tier.currency &&
-              fewer.amount * tier.drawCount < tier.amount * fewer.drawCount)
+          const int times = tier.drawCount / std::max(fewer.drawCount, 1);
+          if (times > 1 && fewer.currency == tier.currency && fewer.drawCount * times == tier.drawCount &&
+              fewer.amount * times < tier.amount)
             mistakes_.Add(fmt::format("rules/{}.json", rules), key + "Amount",
-                          fmt::format("each draw costs more than with {}", otherId));
+                          fmt::format("costs more than {} times {}", times, otherId));
         }
       }
     }
@@ -302,6 +303,15 @@ class Checker {
     }
   }
 
+  /// All that the server plays.
+  Json ListMachines() const {
+    Json machines = Json::Array();
+    for (const Json& entry : Document("FeaturesUnlock")["SlotGames"].Items()) {
+      if (Rules("Slots/" + std::string(entry["Key"].AsText("")))["Strips"]) machines.Append(entry["Key"]);
+    }
+    return machines;
+  }
+
   void CheckQuest() {
     const Json rules = Rules("Quests");
     const auto isNever = [](const Json& chance) { return chance == Json(0); };
@@ -314,7 +324,7 @@ class Checker {
       for (const Json& quest : client["QuestDefinitions"].Items()) {
         if (quest["QuestDefinitionId"] != mapping["QuestDefinitionId"]) continue;
         const std::string key = fmt::format("QuestDefinitions[{}].Games", quest["QuestDefinitionId"].AsText(""));
-        const Json games = quest["Games"].Size() > 0 ? quest["Games"] : Json("every game");
+        const Json games = quest["Games"].Size() > 0 ? quest["Games"] : ListMachines();
         Compare("QuestsClientMeta", key, games, "Quests", rules["Games"]);
       }
     }

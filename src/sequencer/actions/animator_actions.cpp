@@ -32,9 +32,11 @@ std::vector<Animator*> FindAnimators(const TargetGameObject& target, bool isRecu
                                                : fmt::format("'{}' has no animator.", target.Path()));
 }
 
-/// An animator that lacks the parameter only goes on by itself, at the end of its clip.
+/// An animator that lacks the parameter only goes on by itself, at the end of its clip. An action without a parameter
+/// waits for what others do.
 bool IsStuckWithout(std::string_view parameter, const Animator& animator) {
-  return animator.IsInitialized() && !animator.Controller()->FindParameter(parameter) && animator.NormalizedTime() >= 1;
+  return !parameter.empty() && animator.IsInitialized() && !animator.Controller()->FindParameter(parameter) &&
+         animator.NormalizedTime() >= 1;
 }
 
 using SetParameter = void (*)(Animator& animator, const MecanimProperties& parameter);

@@ -85,9 +85,7 @@ void Describe(Fields& f, ShakeProperties& p) {
 
 void Describe(Fields& f, TextProperties& p) { f("Key", p.key)("Text", p.text)("Args", p.args); }
 
-void Describe(Fields& f, MecanimProperties& p) {
-  f.Required("Id", p.id)("Value", p.value)("CompleteState", p.completeState);
-}
+void Describe(Fields& f, MecanimProperties& p) { f("Id", p.id)("Value", p.value)("CompleteState", p.completeState); }
 
 void Describe(Fields& f, ParticleSystemProperties& p) { f("EmissionRate", p.emissionRate)("StartDelay", p.startDelay); }
 

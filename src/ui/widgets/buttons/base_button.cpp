@@ -158,7 +158,7 @@ void Describe(Fields& f, BaseButton& button) {
 
 BaseButton& GetOrAddButton(GameObject& object) {
   if (auto* button = object.GetComponentInChildren<BaseButton>(true)) return *button;
-  auto* touched = object.GetComponentInChildren<BoxCollider>(true);
+  auto* touched = object.GetComponentInChildren<BoxCollider>(!object.IsActiveInHierarchy());
   return (touched ? touched->Object() : object).AddComponent<BaseButton>();
 }
 
