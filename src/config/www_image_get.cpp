@@ -9,17 +9,23 @@
 
 namespace velkor::config {
 
-/// A place in the queue. It is free again when the request ends, or whoever made it.
+/// A place in the queue. It is free again when the request ends, or whoever made it. Those without a network let others
+/// pass.
 class WWWImageGet::Turn {
  public:
-  explicit Turn(WWWImageGet& images) : images_(images) { images_.turns_.push_back(this); }
+  Turn(WWWImageGet& images, std::string_view url) : images_(images), url_(url) { images_.turns_.push_back(this); }
   Turn(const Turn&) = delete;
   Turn& operator=(const Turn&) = delete;
   ~Turn() { std::erase(images_.turns_, this); }
-  bool HasCome() const { return images_.turns_.front() == this; }
+  bool HasCome() const {
+    const auto canLoad = [this](const Turn* turn) { return images_.network_.IsReachable(turn->url_); };
+    const auto first = std::ranges::find_if(images_.turns_, canLoad);
+    return first != images_.turns_.end() && *first == this;
+  }
 
  private:
   WWWImageGet& images_;
+  std::string_view url_;
 };
 
 WWWImageGet::WWWImageGet(network::Downloader& downloader, const network::NetworkManager& network,
@@ -28,14 +34,10 @@ WWWImageGet::WWWImageGet(network::Downloader& downloader, const network::Network
 
 Task<Shared<Texture>> WWWImageGet::CoGetDataForImageURL(std::string url) {
   if (Shared<Texture> image = FindInCache(url)) co_return image;
-  const Turn turn(*this);
+  if (!network_.IsReachable(url)) log_.Info("Unable to reach the internet. Queueing transaction.");
+  const Turn turn(*this, url);
   co_await Until([&] { return turn.HasCome(); });
   if (Shared<Texture> image = FindInCache(url)) co_return image;
-  if (!network_.IsReachable(url)) {
-    log_.Info("Unable to reach the internet. Queueing transaction.");
-    co_await Until([&] { return network_.IsReachable(url); });
-  }
-
   network::HttpReply reply = co_await downloader_.CoDownload(url, {}, limits::kWebImageFile);
   if (!reply.error.empty()) {
     log_.Warn("The image {} can't be loaded: {}", url, reply.error);

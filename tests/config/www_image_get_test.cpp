@@ -93,7 +93,8 @@ TEST_F(WWWImageGetTest, WaitsForANetworkAndItsTurn) {
 
 TEST_F(WWWImageGetTest, NeedsNoNetworkForAServerOnThisMachine) {
   device.SetOnline(false);
-  Shared<Texture> image;
+  Shared<Texture> elsewhere, image;
+  Ask("fox.png", elsewhere);
   Run(CoAskHere(image));
   EXPECT_TRUE(image);
 }

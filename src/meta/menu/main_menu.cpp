@@ -67,8 +67,8 @@ void MainMenu::OnCreated() {
     actions_->OpenHelpDialog();
   });
   OnTap("DailyGift", [this] {
-    Close();
     actions_->Start(sequencer::EventAction(sequencer::EventActionSystem::Pellaq, "OpenPellaqDialog"));
+    Close();  // only now, or what has waited for it would open first
   });
   OnTap("Inbox", [this] { OnInboxButtonPressed(); });
   OnTap("Support", [this] { actions_->Start(EventActionPreset::OpenFaqUrl); });
@@ -106,8 +106,8 @@ void MainMenu::OnTap(std::string_view entry, std::function<void()> handler) {
 
 void MainMenu::OnInboxButtonPressed() {
   if (documents_->ClientMetaConfig().inboxEnabled) {
-    Close();  // the lobby's prompt to read letters may wait for it
-    return actions_->Start(EventActionPreset::Inbox, "MainMenu");
+    actions_->Start(EventActionPreset::Inbox, "MainMenu");
+    return Close();  // only now, or what has waited for it would open first
   }
 
   if (!tooltip_) {

@@ -145,7 +145,6 @@ Task<bool> PellaqController::CoClaim(bool isRecovery) {
 }
 
 void PellaqController::ClosePellaqDialog() {
-  if (!IsShowing()) return;
   auto& dialogs = services_.Get<ui::IDialogQueueManager>();
   const auto action =
       services_.Get<sequencer::PresetEventActionLoader>().GetActionFromPreset(EventActionPreset::Pellaq);

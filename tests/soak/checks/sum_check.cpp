@@ -47,18 +47,20 @@ constexpr std::array<std::pair<std::string_view, int64_t>, 7> kFactors{{{"k", 1'
                                                                         {"億", 100'000'000},
                                                                         {"亿", 100'000'000}}};
 
-/// "1,234" and "1.234" are one number, "1.5M" and "1,5M" are 1,500,000.
+constexpr std::string_view kNumberBytes = "0123456789,.\u00A0";
+
+/// "1,234", "1.234" and, with a space that breaks no line, "1 234" are one number; "1.5M" and "1,5M" are 1,500,000.
 std::vector<Decimal> NumbersIn(std::string_view text) {
   std::vector<Decimal> numbers;
   for (size_t end = 0, start; (start = text.find_first_of(kDigits, end)) != text.npos;) {
-    end = std::min(text.find_first_not_of("0123456789,.", start), text.size());
+    end = std::min(text.find_first_not_of(kNumberBytes, start), text.size());
     std::string number(text.substr(start, end - start));
     const auto isNext = [rest = text.substr(end)](const auto& factor) { return rest.starts_with(factor.first); };
     if (const auto factor = std::ranges::find_if(kFactors, isNext); factor != kFactors.end()) {
       std::ranges::replace(number, ',', '.');
       numbers.emplace_back(std::llround(std::strtod(number.c_str(), nullptr) * static_cast<double>(factor->second)));
     } else {
-      std::erase_if(number, [](char c) { return c == ',' || c == '.'; });
+      std::erase_if(number, [](char c) { return kDigits.find(c) == kDigits.npos; });
       numbers.emplace_back(ParseInteger<int64_t>(number).value_or(0));
     }
   }
@@ -68,7 +70,7 @@ std::vector<Decimal> NumbersIn(std::string_view text) {
 /// A number alone on a banner, or anywhere with the word for chips.
 bool NamesCredit(const Text& text) {
   const std::string_view shown = text.GetText();
-  const size_t end = shown.find_first_not_of("0123456789,.");
+  const size_t end = shown.find_first_not_of(kNumberBytes);
   if (end == 0 || NumbersIn(shown).front() < kSmallestSum) return false;
   if (end == shown.npos) return text.GetSortingLayer() == SortingLayer::Celebration;
   static const std::set<std::string_view> kUnits{" chips", " Chips", "チップ", " 籌碼", " 筹码"};
