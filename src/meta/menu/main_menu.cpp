@@ -67,8 +67,8 @@ void MainMenu::OnCreated() {
     actions_->OpenHelpDialog();
   });
   OnTap("DailyGift", [this] {
+    Close();
     actions_->Start(sequencer::EventAction(sequencer::EventActionSystem::Pellaq, "OpenPellaqDialog"));
-    Close();  // only now, or what has waited for it would open first
   });
   OnTap("Inbox", [this] { OnInboxButtonPressed(); });
   OnTap("Support", [this] { actions_->Start(EventActionPreset::OpenFaqUrl); });
