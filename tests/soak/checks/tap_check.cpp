@@ -68,6 +68,7 @@ void TapCheck::NoteTap(const GameObject& control, double now, bool hasWaited) {
   LookAtScene(control.GetScene(), now);
   nextLook_ = now;
   watched_ = control;
+  position_ = control.Position();
   path_ = std::move(path);
   hasWaited_ = hasWaited;
   before_.clear();
@@ -83,7 +84,8 @@ std::vector<Problem> TapCheck::Update(const CheckedFrame& frame) {
   nextLook_ = watched_ ? now : now + kSecondsBetweenLooks;
   LookAtScene(frame.scene, now);
   if (!watched_ || (ShowsPress(*watched_) && now < tapped_ + kSecondsOfPress)) return {};
-  const bool hasChanged = !watched_->IsActiveInHierarchy() || HasButtonChanged();
+  const bool hasMoved = watched_->Position() != position_;  // with a dialog that grows, so the tap has missed it
+  const bool hasChanged = hasMoved || !watched_->IsActiveInHierarchy() || HasButtonChanged();
   if (!hasChanged && now < tapped_ + kSecondsForAnEffect) return {};
   watched_ = {};
   if (hasChanged) return {};

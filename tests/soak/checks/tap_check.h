@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/forward.h"
+#include "engine/math.h"
 #include "engine/scene/ref.h"
 #include "tests/soak/checks/check.h"
 
@@ -55,6 +56,7 @@ class TapCheck final : public Check {
   bool hasWaited_ = false;
 
   Ref<const GameObject> watched_, tappedControl_;
+  Vector3 position_;  // where it was tapped
   std::string path_;
   double tapped_ = 0;
   Parts before_;
