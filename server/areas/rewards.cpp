@@ -16,6 +16,7 @@ using Texts = OrderedMap<std::string, OrderedMap<std::string, std::string>>;  //
 enum class LinkType : uint8_t { Pre, Post };  // before and after the purchase
 ENUM_NAMES(LinkType, Pre, Post)
 
+/// To a page about the reward.
 struct LinkRules {
   LinkType type = LinkType::Pre;
   std::string description, label, url;

@@ -215,6 +215,7 @@ void* Context::Find(const BindingKey& key) {
     const Binding& binding = *found->second.binding;
     if (context != this && !binding.crossContext) continue;
     if (binding.state != Binding::State::Made && context->phase_ < Phase::Open) continue;
+    // A closed context makes nothing more, but a button that has closed its dialog goes on to its next action.
     const bool isMadeHere = context != this && binding.perContext && binding.type && phase_ != Phase::Closed;
     if (!isMadeHere) return context->Resolve(found->second);
     return phase_ < Phase::Open ? nullptr : Resolve(CopyForThis(key, binding));

@@ -29,7 +29,7 @@ Task<> BasicPickerView::CoBuildOptions() {
     built_.push_back({config.name, config.parent, object});
 
     PickerOptionView& option = options_.emplace_back(object, object.GetComponentInChildren<ui::BaseButton>(true));
-    const bool hasArt = object.GetComponentInChildren<Renderer>(true);  // or there is nothing to tap
+    const bool hasArt = object.GetComponentInChildren<Renderer>(true);  // a button is as large as its art
     if (!option.button && hasArt) option.button = ui::GetOrAddButton(object);
     if (!option.button) continue;
     option.button->SetButtonEnabled(false);

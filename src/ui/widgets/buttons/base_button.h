@@ -105,8 +105,8 @@ class BaseButton : public GuiWidgetBase {
 };
 void Describe(Fields& f, BaseButton& button);
 
-/// For art that is to be tapped: the button on the object or below it. Without one, what takes
-/// the touches becomes a button: the part that has a collider, or else the object.
+/// For art that is to be tapped: the button on the object or below it. Without one, the part that has
+/// a collider becomes a button, or else the object.
 BaseButton& GetOrAddButton(GameObject& object);
 
 }  // namespace velkor::ui
