@@ -26,7 +26,7 @@ void Describe(Fields& f, AppConfig& c) {
   f("REMOTE_NOTIF_ENABLED", c.remoteNotifEnabled)("AWS_ENABLED", c.awsEnabled);
 
   f("NETWORK_ENDPOINT", c.networkEndpoint)("NETWORK_HEADERS", c.networkHeaders)("ENVIRONMENT", c.environment);
-  f("YENDRA_TUB", c.yendraTub)("hasCheats", c.hasCheats);
+  f("YENDRA_TUB", c.yendraTub)("CRASH_REPORTS_URL", c.crashReportsUrl)("hasCheats", c.hasCheats);
 
   f("SOCIAL_AUTH_PROVIDER", c.socialAuthProvider)("SOCIAL_AUTH_STRATEGY", c.socialAuthStrategy);
   f("OFFLINE_ENABLED", c.offlineEnabled)("SAGA_ENABLED", c.sagaEnabled)("GACHA_ENABLED", c.gachaEnabled);

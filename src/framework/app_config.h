@@ -90,7 +90,8 @@ struct AppConfig {
   OrderedMap<std::string, std::string> networkHeaders;  // go with every request to the game server
   BackendEnvironmentType environment = BackendEnvironmentType::PROD;
   YendraTubType yendraTub = YendraTubType::Tub0;
-  bool hasCheats = false;  // a developer build
+  std::string crashReportsUrl;  // where they go; may be relative to `networkEndpoint`. Without one, nowhere
+  bool hasCheats = false;       // a developer build
 
   SocialAuthProvider socialAuthProvider = SocialAuthProvider::Unknown;
   SocialAuthStrategy socialAuthStrategy = SocialAuthStrategy::Optional;
