@@ -8,6 +8,7 @@
 #include "base/time/device_clock.h"
 #include "client/boot_times.h"
 #include "client/large_pages.h"
+#include "client/release.h"
 #include "config/localizer.h"
 #include "devtools/automation/automation_server.h"
 #include "devtools/devtools_feature.h"
@@ -52,6 +53,7 @@ The game.
   --scenes             shows the scene picker
   --quit-at-home       ends in the lobby and prints how long each stage took; fails if it isn't reached in 60 s.
                        It skips the age gate, the terms and the tutorial, and records no answer
+  --version            prints the version and the commit
 )";
 
 constexpr double kSecondsToReachHome = 60;
@@ -80,6 +82,9 @@ Options ReadOptions(int count, char** arguments) {
       options.quitsAtHome = true;
     } else if (name == "--scenes") {
       options.picksScene = true;
+    } else if (name == "--version") {
+      fmt::print("velkor {}\n", ReleaseName());
+      std::exit(0);
     } else if (++i == count) {
       ExplainUse();
     } else if (name == "--edition") {
@@ -123,6 +128,7 @@ void HandleSignals() {
 
 void Run(const Options& options) {
   if (!options.isHeadless) UseLargePages();
+  Logger::Get("STARTUP").Info("velkor {}, edition {}", ReleaseName(), options.edition);
   Workers workers;
   const std::unique_ptr<Graphics> window = options.isHeadless ? nullptr : OpenWindow({});
   Engine engine(workers, window.get());
