@@ -27,12 +27,9 @@ using Invitations = OrderedMap<std::string, DateTime>;  // by person, from when 
 /// recipient's first sign-in.
 bool HasGiftFor(World& world, const Friend& sender, std::string_view user, bool isFirstSignIn) {
   if (!sender.account) return true;
-  const SentGifts sent = LoadSentGifts(Player(world, *sender.account));
+  const auto sent = Player(world, *sender.account).Load<SentGifts>(kSentGifts);
   return isFirstSignIn && sent.Contains(std::to_string(FindPerson(user)->coreUserId));
 }
-
-Mailbox LoadMailbox(const Player& player) { return player.Load<Mailbox>(kArea, kDay); }
-Invitations LoadInvitations(const Player& player) { return player.Load<Invitations>(kInvitations, kDay); }
 
 }  // namespace
 
@@ -44,7 +41,7 @@ std::optional<Player> AppRequests::FindPlayer() const {
 std::vector<AppRequest> AppRequests::List() {
   std::optional<Player> player = FindPlayer();
   if (!player) return {};
-  Mailbox mailbox = LoadMailbox(*player);
+  auto mailbox = player->Load<Mailbox>(kArea);
   if (mailbox.nextGifts > world_.clock.UtcNow()) return mailbox.requests;
 
   const auto& rules = world_.Rules<GiftRules>("Gifts");
@@ -64,7 +61,7 @@ std::vector<AppRequest> AppRequests::List() {
 bool AppRequests::Delete(uint32_t id) {
   std::optional<Player> player = FindPlayer();
   if (!player) return false;
-  Mailbox mailbox = LoadMailbox(*player);
+  auto mailbox = player->Load<Mailbox>(kArea);
   const bool isFound =
       std::erase_if(mailbox.requests, [id](const AppRequest& request) { return request.id == id; }) > 0;
   player->Store(kArea, mailbox);
@@ -77,7 +74,7 @@ Json AppRequests::Send(const Json& to, const std::string& type, const std::strin
   Json recipients = Json::Array();
   if (to.Size() == 0) {
     std::optional<Player> player = FindPlayer();
-    Invitations invitations = player ? LoadInvitations(*player) : Invitations();
+    auto invitations = player ? player->Load<Invitations>(kInvitations) : Invitations();
     for (const Person* person : Invitable()) {
       recipients.Append(std::to_string(person->coreUserId));
       if (player) invitations[person->id] = player->NextMidnight();
@@ -92,7 +89,7 @@ Json AppRequests::Send(const Json& to, const std::string& type, const std::strin
     Account* account = AccountOf(world_, person, user_);
     if (!account) continue;
     Player player(world_, *account);
-    Mailbox mailbox = LoadMailbox(player);
+    auto mailbox = player.Load<Mailbox>(kArea);
     mailbox.requests.push_back({++mailbox.lastId, sender->coreUserId, type, data});
     player.Store(kArea, mailbox);
   }
@@ -107,7 +104,7 @@ Json AppRequests::DescribeInvitable() const {
 
 std::vector<const Person*> AppRequests::Invitable() const {
   const std::optional<Player> player = FindPlayer();
-  const Invitations invitations = player ? LoadInvitations(*player) : Invitations();
+  const auto invitations = player ? player->Load<Invitations>(kInvitations) : Invitations();
   std::vector<const Person*> people;
   for (const Person& person : People()) {
     const DateTime* next = invitations.Find(person.id);

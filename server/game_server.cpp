@@ -30,7 +30,7 @@ GameServer::GameServer(const Options& options, const DeviceClock& clock)
              .bundles = options.bundles.empty() ? PackedBundles() : options.bundles,
              .printsEvents = options.printsEvents,
              .random = options.seed ? Random(*options.seed) : Random(),
-             .accounts = Accounts(options.data)},
+             .accounts = Accounts(options.data, world_.clock)},
       listener_(options.port, clock, [this](const HttpRequest& request) { return Answer(request); }) {
   world_.url = fmt::format("http://127.0.0.1:{}/", listener_.Port());
   AddAllAreas(routes_, world_);

@@ -23,8 +23,6 @@ inline void Describe(Fields& f, GiftRules& r) {
 inline constexpr std::string_view kSentGifts = "SentGifts";
 using SentGifts = OrderedMap<std::string, DateTime>;  // by core user id
 
-inline SentGifts LoadSentGifts(const Player& player) { return player.Load<SentGifts>(kSentGifts, kDay); }
-
 /// The player's area that lists the senders' sessions of the gifts that can be collected.
 inline constexpr std::string_view kWaitingGifts = "WaitingGifts";
 

@@ -1,7 +1,6 @@
 #include "server/inventory.h"
 
 #include "base/reflect/field_rules.h"
-#include "base/text/text.h"
 #include "base/time/device_clock.h"
 #include "server/world.h"
 
@@ -75,23 +74,9 @@ std::optional<DateTime> GlobalEnd(const BoostRules& boost, DateTime now) {
   return left > TimeSpan::zero() ? std::optional(now + left) : std::nullopt;
 }
 
-/// How far ahead a running item can end: when all that have been spent on it have run.
-TimeSpan LongestRun(const Player& player) {
-  const auto stocks = player.Load<Stocks>("Consumables", TimeSpan::max());
-  TimeSpan longest{0};
-  for (const auto& [boostId, boost] : ReadBoosts(player)) {
-    const Stock* stock = stocks.Find(boost.consumable);
-    if (!stock || !stock->running) continue;
-    // The item's id ends with the number of those spent before it.
-    const auto before = ParseInteger<int>(std::string_view(stock->running->id).substr(boost.consumable.size() + 1));
-    longest = std::max(longest, TimeSpan(std::chrono::seconds(boost.seconds)) * (stock->spent - before.value_or(0)));
-  }
-  return longest;
-}
-
 /// Without the items that have ended.
 Stocks LoadStocks(const Player& player) {
-  auto stocks = player.Load<Stocks>("Consumables", LongestRun(player));
+  auto stocks = player.Load<Stocks>("Consumables");
   for (auto& [id, stock] : stocks) {
     if (stock.running && !stock.running->paused && stock.running->end <= Now(player)) stock.running.reset();
   }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "base/random.h"
-#include "base/time/device_clock.h"
 #include "framework/editions.h"
 #include "server/jackpot_pools.h"
 #include "server/json_files.h"
@@ -13,6 +12,7 @@
 #include "server/quests/campaign_quest.h"
 #include "server/routes.h"
 #include "server/rules_types.h"
+#include "server/server_clock.h"
 
 #include <filesystem>
 #include <functional>
@@ -21,16 +21,6 @@
 #include <vector>
 
 namespace velkor::server {
-
-/// The device's clock, which a cheat can shift for all players until the server ends.
-struct ServerClock final : DeviceClock {
-  explicit ServerClock(const DeviceClock& device) : device(device) {}
-  DateTime UtcNow() const override { return device.UtcNow() + shift; }
-  TimeSpan Uptime() const override { return device.Uptime(); }
-
-  const DeviceClock& device;
-  TimeSpan shift{0};
-};
 
 struct ChallengeId;
 struct ChallengeRules;
@@ -45,7 +35,7 @@ struct World {
   std::string url = {};                // of this server, with "/" at its end
   bool printsEvents = false;           // the client's analytics, as they arrive
   Random random = {};
-  Accounts accounts = Accounts({});
+  Accounts accounts = Accounts({}, clock);
   Sessions sessions{clock, accounts};
   Misbehaviours misbehaviours = {};
   std::vector<ReplyPart> commonParts = {}, startUpParts = {};

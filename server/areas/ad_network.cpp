@@ -12,8 +12,8 @@ constexpr std::string_view kVideos = "AdVideos", kTakenOffers = "TakenAdOffers";
 struct Videos {
   std::string id = {};  // of the one to watch next
   std::optional<DateTime> started = {};
-  Day day = {};     // of the last reward,
-  int rewards = 0;  // and how many that day has had
+  std::string day = {};  // of the last reward, in the player's calendar,
+  int rewards = 0;       // and how many that day has had
 };
 void Describe(Fields& f, Videos& v) { f("Id", v.id)("Started", v.started)("Day", v.day)("Rewards", v.rewards); }
 
@@ -36,7 +36,7 @@ void AddAdNetwork(Routes& routes, World& world) {
     const auto& rules = world.Rules<PublisherRules>("Publisher");
     Player player = playerOf(call);
     auto videos = player.Load<Videos>(kVideos);
-    if (videos.day == player.Today() && videos.rewards >= rules.videosPerDay)
+    if (videos.day == std::to_string(player.Today()) && videos.rewards >= rules.videosPerDay)
       throw Refusal(404, "There are no more videos today.");
     videos.id = network::MakeRandomId();
     videos.started.reset();
@@ -57,7 +57,7 @@ void AddAdNetwork(Routes& routes, World& world) {
     if (!videos.started || world.clock.UtcNow() - *videos.started < std::chrono::seconds(rules.videoSeconds))
       throw Refusal(409, "That video hasn't been played to its end.");
     const Decimal amount = rules.betsForVideo * player.UsualBet();
-    const Day today = player.Today();
+    const std::string today = std::to_string(player.Today());
     player.Store(kVideos, Videos{.day = today, .rewards = videos.day == today ? videos.rewards + 1 : 1});
     player.Add(Currency::Credits, amount, "VideoBonus");
     return Json::Object({{"Amount", amount}});

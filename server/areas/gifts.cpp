@@ -31,7 +31,8 @@ void AddGifts(Routes& routes, World& world) {
   routes.On("GET gifts/restrictions", [&world](Call& call) {
     Json ids = Json::Array();
     for (const Friend& recipient : FriendsOf(world, *call.player)) {
-      if (IsRestricted(world, LoadSentGifts(*call.player), recipient)) ids.Append(recipient.person->coreUserId);
+      if (IsRestricted(world, call.player->Load<SentGifts>(kSentGifts), recipient))
+        ids.Append(recipient.person->coreUserId);
     }
     return Json::Object(
         {{"RestrictedExternalPlayerIdsByGift", Json::Object({{world.Rules<GiftRules>("Gifts").giftId, ids}})}});
@@ -40,7 +41,7 @@ void AddGifts(Routes& routes, World& world) {
   routes.On("PUT gifts/*/*", [&world](Call& call) {
     if (call.arguments[1] != world.Rules<GiftRules>("Gifts").giftId) return Json::Object({{"Code", "GiftNotValid"}});
     const auto wanted = Read<std::vector<int64_t>>(call.body["Recipients"]);
-    auto sent = LoadSentGifts(*call.player);
+    auto sent = call.player->Load<SentGifts>(kSentGifts);
     Json recipients = Json::Object();
     for (const Friend& recipient : FriendsOf(world, *call.player)) {
       if (std::ranges::count(wanted, recipient.person->coreUserId) == 0 || IsRestricted(world, sent, recipient))

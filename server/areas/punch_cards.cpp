@@ -26,7 +26,7 @@ void Describe(Fields& f, PunchCardRules& r) { f("Days", r.days)("Consecutive", r
 
 /// A card and the usual bet that its chips are worth.
 struct ShownCard {
-  Day day;
+  int day = 0;
   Decimal bet;
 };
 void Describe(Fields& f, ShownCard& c) { f("Day", c.day)("Bet", c.bet); }
@@ -35,11 +35,11 @@ struct PunchCards {
   bool IsAvailable(int day) const { return claimed.empty() || claimed.back() < day; }
   /// Whoever comes back after a long time begins with today.
   int FirstDay(int today) const {
-    return !claimed.empty() && claimed.back() >= today - kPastDaysShown ? firstDay->number : today;
+    return !claimed.empty() && claimed.back() >= today - kPastDaysShown ? *firstDay : today;
   }
 
-  std::optional<Day> firstDay;
-  std::vector<Day> claimed;               // the latest ones
+  std::optional<int> firstDay;
+  std::vector<int> claimed;               // the latest ones
   OrderedMap<std::string, Decimal> bets;  // the usual ones when these were claimed
   std::optional<ShownCard> shown;         // it can be claimed as it is until another is shown, also after midnight
 };
@@ -102,13 +102,13 @@ void AddPunchCards(Routes& routes, World& world) {
     const int today = cards.IsAvailable(call.player->Today()) ? call.player->Today() : cards.claimed.back();
     cards.shown = {today, call.player->UsualBet()};
     call.player->Store("PunchCards", cards);
-    Prize extra = Contains(cards.claimed, Day(today - 1)) ? rules.consecutive : Prize();
+    Prize extra = Contains(cards.claimed, today - 1) ? rules.consecutive : Prize();
     const auto card = [&](int day) {
       PunchCardRules::Day rule = RulesOfDay(rules, cards.FirstDay(today), day);
       if (day == today) JoinGems(rule.prize, extra);
       const Decimal* bet = cards.bets.Find(std::to_string(day));
       return Json::Object({{"Date", DateOf(day)},
-                           {"Claimed", Contains(cards.claimed, Day(day))},
+                           {"Claimed", Contains(cards.claimed, day)},
                            {"Awards", AwardsOf(bet ? *bet : call.player->UsualBet(), rule.prize)},
                            {"AwardBundleId", rule.look}});
     };
@@ -132,7 +132,7 @@ void AddPunchCards(Routes& routes, World& world) {
     if (!cards.IsAvailable(day)) throw Refusal(409, "Today's card has been claimed.");
     cards.firstDay = cards.FirstDay(day);
     Prize prize = RulesOfDay(rules, *cards.firstDay, day).prize;
-    Prize extra = Contains(cards.claimed, Day(day - 1)) ? rules.consecutive : Prize();
+    Prize extra = Contains(cards.claimed, day - 1) ? rules.consecutive : Prize();
     JoinGems(prize, extra);
     std::erase_if(cards.claimed, [&, first = day - kPastDaysShown](int claimed) {
       if (claimed >= first) return false;

@@ -14,9 +14,7 @@ struct HourlyBonus {
 };
 void Describe(Fields& f, HourlyBonus& b) { f("Next", b.next); }
 
-DateTime NextHourlyBonus(const Player& player) {
-  return player.Load<HourlyBonus>("HourlyBonus", kBetweenHourlyBonuses).next;
-}
+DateTime NextHourlyBonus(const Player& player) { return player.Load<HourlyBonus>("HourlyBonus").next; }
 
 }  // namespace
 

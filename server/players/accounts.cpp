@@ -3,6 +3,7 @@
 #include "base/files.h"
 #include "base/reflect/fields.h"
 #include "base/secure_random.h"
+#include "server/server_clock.h"
 
 #include <crypt.h>
 
@@ -25,6 +26,7 @@ constexpr const char* kSchema = R"(
   CREATE INDEX IF NOT EXISTS accountsByWaitingDevice ON accounts (waitingDevice) WHERE waitingDevice <> '';
   CREATE INDEX IF NOT EXISTS accountsBySocialUser ON accounts (socialUser) WHERE socialUser <> '';
   CREATE TABLE IF NOT EXISTS receipts (receipt TEXT PRIMARY KEY, account TEXT NOT NULL) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS lastSave (id INTEGER PRIMARY KEY, time TEXT NOT NULL, deviceTime TEXT NOT NULL);
 )";
 
 /// With an empty setting it draws a new salt; with an old hash the same password gives that hash again.
@@ -44,17 +46,24 @@ bool Matches(std::string_view secret, const std::string& hash) { return !hash.em
 
 }  // namespace
 
-Accounts::Accounts(const std::filesystem::path& folder)
-    : database_(folder.empty() ? folder : folder / "accounts.db", kSchema),
+Accounts::Accounts(const std::filesystem::path& folder, ServerClock& clock)
+    : clock_(clock),
+      database_(folder.empty() ? folder : folder / "accounts.db", kSchema),
       version_(database_, "PRAGMA data_version"),
       load_(database_, "SELECT record FROM accounts WHERE id = ?"),
       save_(database_,
             "INSERT INTO accounts VALUES (?, ?, ?, ?) ON CONFLICT DO UPDATE SET "
             "waitingDevice = excluded.waitingDevice, socialUser = excluded.socialUser, record = excluded.record"),
+      saveTime_(database_, "INSERT OR REPLACE INTO lastSave VALUES (1, ?, ?)"),
       findWaiting_(database_, "SELECT id FROM accounts WHERE waitingDevice = ? AND waitingDevice <> ''"),
       findSocialUser_(database_, "SELECT id FROM accounts WHERE socialUser = ? AND socialUser <> ''"),
       ownReceipt_(database_,
                   "INSERT INTO receipts VALUES (?, ?) ON CONFLICT DO UPDATE SET account = account RETURNING account") {
+  const auto last = Statement(database_, "SELECT time, deviceTime FROM lastSave").Run();
+  if (!last.empty() && clock.UtcNow() < DateTime::Parse(last[0])) {
+    clock.GoOnFrom(DateTime::Parse(last[0]).value(), DateTime::Parse(last[1]).value());
+    SaveTime();
+  }
   if (!folder.empty()) Import(folder / "accounts.json");
 }
 
@@ -141,13 +150,6 @@ Account* Accounts::LogInWithToken(std::string_view id, std::string_view token) {
   return account && Matches(token, account->socialTokenHash) ? account : nullptr;
 }
 
-void Accounts::Correct(Account& account, std::string_view area, const Json& record) {
-  account.areas[area] = record;
-  const auto before = before_.find(account.id);
-  if (before != before_.end() && before->second) before->second->areas[area] = record;
-  corrected_.insert(account.id);
-}
-
 void Accounts::ForgetAnswers() {
   answersToPlayers_.Forget();
   answersToOthers_.Forget();
@@ -155,7 +157,10 @@ void Accounts::ForgetAnswers() {
 
 void Accounts::Save(const Account& account) const {
   save_.Run({account.id, account.isSetAside ? account.deviceId : "", account.socialUser, Write(account).ToText()});
+  SaveTime();
 }
+
+void Accounts::SaveTime() const { saveTime_.Run({clock_.UtcNow().ToIso(), clock_.device.UtcNow().ToIso()}); }
 
 Accounts::Transaction::Transaction(Accounts& accounts) : accounts_(accounts) {
   accounts.begin_.Run();
@@ -187,7 +192,7 @@ Accounts::Transaction::~Transaction() {
 void Accounts::Transaction::Commit() {
   for (const auto& [id, before] : accounts_.before_) {
     const Account& account = accounts_.inUse_.at(id);
-    if (accounts_.corrected_.erase(id) > 0 || account != before) accounts_.Save(account);
+    if (account != before) accounts_.Save(account);
   }
   accounts_.commit_.Run();
   isOpen_ = false;

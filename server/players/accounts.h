@@ -10,11 +10,12 @@
 #include <functional>
 #include <map>
 #include <optional>
-#include <set>
 #include <string>
 #include <string_view>
 
 namespace velkor::server {
+
+struct ServerClock;
 
 struct Account {
   std::string id, deviceId;
@@ -32,8 +33,8 @@ struct Account {
 /// All accounts, one row each in a database. Those in use are kept in memory, too.
 class Accounts {
  public:
-  /// Without a folder nothing is stored.
-  explicit Accounts(const std::filesystem::path& folder);
+  /// Without a folder nothing is stored. The clock goes on from when they were last saved.
+  Accounts(const std::filesystem::path& folder, ServerClock& clock);
 
   Account& Create(std::string_view deviceId, std::string_view password);
   /// Null when there is none.
@@ -52,9 +53,6 @@ class Accounts {
   void Link(Account& account, std::string_view user, std::string_view token);
   /// Null unless both belong together.
   Account* LogInWithToken(std::string_view id, std::string_view token);
-
-  /// Mends what an area remembers. It stays so if the call is undone.
-  void Correct(Account& account, std::string_view area, const Json& record);
 
   /// The account that a store's receipt belongs to: the first that has asked.
   std::string OwnerOfReceipt(std::string_view receipt, std::string_view id) const {
@@ -84,16 +82,17 @@ class Accounts {
  private:
   void Import(const std::filesystem::path& file);
   void Save(const Account& account) const;
+  void SaveTime() const;
   void ForgetAnswers();
 
+  const ServerClock& clock_;
   const Database database_;
   Answers answersToPlayers_{database_, "main"}, answersToOthers_{database_, "temp"};
   const Statement begin_{database_, "BEGIN IMMEDIATE"}, commit_{database_, "COMMIT"}, rollback_{database_, "ROLLBACK"};
-  const Statement version_, load_, save_, findWaiting_, findSocialUser_, ownReceipt_;
+  const Statement version_, load_, save_, saveTime_, findWaiting_, findSocialUser_, ownReceipt_;
 
   std::map<std::string, Account, std::less<>> inUse_;
   std::map<std::string, std::optional<Account>, std::less<>> before_;  // what this call has used; empty for new ones
-  std::set<std::string, std::less<>> corrected_;                       // not yet saved with their corrections
   std::string knownVersion_ = version_.Run().front();                  // changes when another server saves something
 };
 

@@ -18,10 +18,7 @@ Currency ReadCurrency(std::string_view name) {
   return name == "Chips" ? Currency::Credits : Read<Currency>(Json(name));
 }
 
-Player::TimeRule::TimeRule(const Player& player, TimeSpan furthest)
-    : LatestTime(player.world_.clock.UtcNow() + furthest), player(player) {}
-
-Player::Player(World& world, Account& account) : account_(account), accounts_(world.accounts), world_(world) {}
+Player::Player(World& world, Account& account) : account_(account), world_(world) {}
 
 Decimal Player::Balance(Currency currency) const {
   const Decimal* balance = account_.balances.Find(EnumName(currency));
@@ -42,7 +39,7 @@ bool Player::SetTimeZone(std::string_view utcOffset) {
 
 TimeSpan Player::UtcOffset() const { return Load<TimeSpan>(kUtcOffset); }
 
-Day Player::Today() const {
+int Player::Today() const {
   const TimeSpan local = world_.clock.UtcNow().SinceUnixEpoch() + UtcOffset();
   const auto day = static_cast<int>(std::chrono::floor<std::chrono::days>(local).count());
   // Going west gains no day.
@@ -57,8 +54,8 @@ void Player::NoteStart() {
 }
 
 TimeSpan Player::SinceFirstStart() const {
-  const auto first = Load<std::optional<DateTime>>(kFirstStart);
-  return first ? world_.clock.UtcNow() - *first : TimeSpan(0);
+  const DateTime now = world_.clock.UtcNow();
+  return std::max(now - Load<std::optional<DateTime>>(kFirstStart).value_or(now), TimeSpan(0));
 }
 
 void Player::Add(Currency currency, const Decimal& amount, std::string_view reason, std::string_view metaData) {
@@ -131,15 +128,3 @@ Json Player::Common() {
 }
 
 }  // namespace velkor::server
-
-namespace velkor {
-
-void JsonForm<server::Day>::Read(FieldContext& context, const Json& json, server::Day& day) {
-  day = json.AsInt(0);  // older accounts may have an empty text
-  auto* rule = dynamic_cast<server::Player::TimeRule*>(&context);
-  if (!rule || day <= rule->player.Today()) return;
-  day = rule->player.Today();
-  rule->hasLaterDay = true;
-}
-
-}  // namespace velkor

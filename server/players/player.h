@@ -4,11 +4,9 @@
 #include "base/json/json.h"
 #include "base/reflect/enum_names.h"
 #include "base/reflect/fields.h"
-#include "base/reflect/latest_time.h"
 #include "base/time/date_time.h"
 #include "server/players/accounts.h"
 
-#include <chrono>
 #include <functional>
 #include <map>
 #include <string>
@@ -24,17 +22,6 @@ Currency ReadCurrency(std::string_view name);
 
 class Player;
 struct World;
-
-/// How far ahead something daily can be.
-constexpr std::chrono::days kDay(1);
-
-/// A day of a player's calendar, counted from 1970.
-struct Day {
-  constexpr Day(int number = 0) : number(number) {}
-  constexpr operator int() const { return number; }
-
-  int number;
-};
 
 /// Adds an area's share to a reply that tells the client its player's state.
 using ReplyPart = std::function<void(Player& player, Json& reply)>;
@@ -53,7 +40,8 @@ class Player {
   // What comes daily comes once on each day of the player's calendar.
   /// False when that is no time zone. "-07:00:00" is seven hours behind UTC.
   bool SetTimeZone(std::string_view utcOffset);
-  Day Today() const;
+  /// Days count from 1970.
+  int Today() const;
   DateTime NextMidnight() const;
 
   /// Called at each start of the game.
@@ -67,20 +55,11 @@ class Player {
   /// Gives the experience and level points that playing so many credits earns.
   void AddExperienceForBet(const Decimal& credits, std::string_view reason);
 
-  /// What an area remembers of the player: a new record when there is none. No time in it lies further ahead than
-  /// `furthest`, and no day after today. One that did was noted before the clock was set back, and has been moved.
+  /// What an area remembers of the player: a new record when there is none.
   template <class T>
-  T Load(std::string_view area, TimeSpan furthest = {}) const {
+  T Load(std::string_view area) const {
     const Json* stored = account_.areas.Find(area);
-    if (!stored) return T{};
-    TimeRule rule(*this, furthest);
-    T record{};
-    ReadInto(*stored, record, rule);
-    if (!rule.IsBroken()) return record;
-    rule.shift = rule.excess;
-    ReadInto(*stored, record = T{}, rule);
-    accounts_.Correct(account_, area, Write(record));
-    return record;
+    return stored ? Read<T>(*stored) : T{};
   }
   template <class T>
   void Store(std::string_view area, const T& record) {
@@ -98,22 +77,12 @@ class Player {
   Json LevelInfo() const;
 
  private:
-  friend struct JsonForm<Day>;
-  struct TimeRule final : LatestTime {
-    TimeRule(const Player& player, TimeSpan furthest);
-    bool IsBroken() const { return excess > TimeSpan(0) || hasLaterDay; }
-
-    const Player& player;
-    bool hasLaterDay = false;
-  };
-
   TimeSpan UtcOffset() const;
   void LevelUp();
   /// What completing the level takes and gives.
   Json InfoOfLevel(int number) const;
 
   Account& account_;
-  Accounts& accounts_;
   const World& world_;
   Json deltas_ = Json::Array();
   std::map<std::string, Json> changes_;
@@ -121,13 +90,3 @@ class Player {
 };
 
 }  // namespace velkor::server
-
-namespace velkor {
-
-template <>
-struct JsonForm<server::Day> {
-  static void Read(FieldContext& context, const Json& json, server::Day& day);
-  static Json Write(FieldContext&, server::Day day) { return day.number; }
-};
-
-}  // namespace velkor

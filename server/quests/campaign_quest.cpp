@@ -53,7 +53,7 @@ CampaignQuest::CampaignQuest(const World& world, Player& player)
     : world_(world),
       player_(player),
       rules_(world.questRules),
-      record_(IsOffered() ? player.Load<Record>(kArea, rules_.duration) : Record()) {}
+      record_(IsOffered() ? player.Load<Record>(kArea) : Record()) {}
 
 bool CampaignQuest::IsOffered() const { return !rules_.milestones.empty(); }
 

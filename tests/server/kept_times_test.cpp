@@ -1,12 +1,14 @@
+#include "base/files.h"
 #include "server/app_requests.h"
 #include "server/inventory.h"
 #include "server/players/people.h"
 #include "server/quests/campaign_quest.h"
 #include "tests/server/server_fixture.h"
-#include "tests/support/temporary_folder.h"
+#include "tests/support/test_content.h"
 
 #include <functional>
 #include <optional>
+#include <regex>
 
 namespace velkor::server {
 namespace {
@@ -27,13 +29,20 @@ struct KeptTimesTest : ServerTest {
     data.emplace();
     Start();
     account = Ask(Request::Post("users/device", Json::Object({{"DeviceId", "device"}})));
-    server->GetWorld().accounts.Link(*Find(), "1001", TokenOf("1001"));
     Find()->level = 5;
+    Save();
   }
   void Start() {
     server.reset();
-    server.emplace(GameServer::Options{.data = data->Path(), .seed = 1}, clock);
+    server.emplace(GameServer::Options{.data = data->Path(), .content = content.Folder(), .seed = 1}, clock);
   }
+  /// As each call does that changes something.
+  void Save() { server->GetWorld().accounts.Link(*Find(), "1001", TokenOf("1001")); }
+  void Restart() {
+    Save();
+    Start();
+  }
+  void SetClock(TimeSpan ahead) { clock.SetUtcNow(clock.UtcNow() + ahead); }
   Account* Find() { return server->GetWorld().accounts.Find(account["QvaId"].AsText()); }
   Player Owner() { return {server->GetWorld(), *Find()}; }
   /// A call in a new session, since the last one may have ended.
@@ -62,12 +71,16 @@ struct KeptTimesTest : ServerTest {
     for (const AppRequest& gift : gifts) requests.Delete(gift.id);
     return !gifts.empty();
   }
-  bool StartBooster() {
+  bool StartBooster(std::string_view id) {
     Player player = Owner();
-    if (ConsumablesBlock(player)["Inventory"]["FoxFire"]["TriggeredItems"].Size() > 0) return false;
-    AddConsumable(player, "FoxFire", 1);
-    TriggerConsumable(player, "FoxFire");
+    if (ConsumablesBlock(player)["Inventory"][id]["TriggeredItems"].Size() > 0) return false;
+    AddConsumable(player, id, 1);
+    TriggerConsumable(player, id);
     return true;
+  }
+  void PauseBooster(std::string_view item, bool isPaused) {
+    Player player = Owner();
+    SetConsumablePaused(player, item, isPaused);
   }
   bool StartTrail() {
     Player player = Owner();
@@ -84,6 +97,7 @@ struct KeptTimesTest : ServerTest {
     return isOpen;
   }
 
+  const TestContent content;
   std::optional<TemporaryFolder> data;
   Json account;
 };
@@ -105,7 +119,7 @@ const std::vector<KeptTimesTest::Case> KeptTimesTest::kCases = {
     {"invitation",
      [](auto& t) { return AppRequests(t.server->GetWorld(), "1001").Send(Json::Array(), "Invite", "").Size() > 0; },
      24h},
-    {"booster", &KeptTimesTest::StartBooster, 2min},
+    {"booster", [](auto& t) { return t.StartBooster("FoxFire"); }, 2min},
     {"trail", &KeptTimesTest::StartTrail, 6 * 24h + 12h},
     {"coupons after wrong ones", &KeptTimesTest::TryWrongCoupons, 10min},
 };
@@ -115,17 +129,62 @@ TEST_F(KeptTimesTest, NothingIsWonOrLostByAClockThatWasAhead) {
     for (const Case& each : kCases) {
       SCOPED_TRACE(each.name);
       Begin();
-      clock.SetUtcNow(clock.UtcNow() + ahead);
+      SetClock(ahead);
       EXPECT_TRUE(each.take(*this));
       EXPECT_FALSE(each.take(*this));
-      clock.SetUtcNow(clock.UtcNow() - ahead);
+      SetClock(-ahead);
       EXPECT_FALSE(each.take(*this));
-      StartSession(account);  // as any call does, it saves what has been moved back
-      Start();
+      Restart();
       clock.Advance(each.wait);
       EXPECT_TRUE(each.take(*this));
     }
   }
+}
+
+TEST_F(KeptTimesTest, AfterAClockThatWasAheadTheTimeBetweenTwoStartsCounts) {
+  Begin();
+  SetClock(20 * 365 * 24h);
+  Restart();
+  EXPECT_EQ(Post("punchcard/claim").status, 200);
+  SetClock(-20 * 365 * 24h);
+  for (int hour = 0; hour < 24; ++hour) {
+    Start();
+    server.reset();
+    clock.Advance(1h);
+  }
+  Start();
+  EXPECT_EQ(Post("punchcard/claim").status, 200);
+}
+
+TEST_F(KeptTimesTest, WhatRunsIsEndedNeitherByAClockThatWasBehindNorByNewRules) {
+  Begin();
+  EXPECT_TRUE(StartTrail() && StartBooster("FoxFire") && StartBooster("OwlInk"));
+  PauseBooster("OwlInk-0", true);
+  Save();
+  SetClock(-30 * 24h);
+  Start();
+  clock.Advance(60s);
+  EXPECT_FALSE(StartBooster("FoxFire"));
+  Save();
+  SetClock(30 * 24h);
+  const auto shorten = [this](const char* rules, const char* duration, const char* shorter) {
+    const std::filesystem::path file = content.Folder() / "rules" / rules;
+    WriteFile(file, std::regex_replace(*ReadFile(file), std::regex(duration), shorter));
+  };
+  shorten("Boosters.json", "\"Seconds\": \\d+", "\"Seconds\": 10");
+  shorten("Quests.json", "6.12:00:00", "00:00:10");
+  Start();
+  PauseBooster("OwlInk-0", false);
+  clock.Advance(59s);
+  EXPECT_FALSE(StartBooster("FoxFire"));
+  clock.Advance(1s);
+  EXPECT_TRUE(StartBooster("FoxFire"));
+  clock.Advance(119s);
+  EXPECT_FALSE(StartBooster("OwlInk"));
+  clock.Advance(1s);
+  EXPECT_TRUE(StartBooster("OwlInk"));
+  clock.Advance(6 * 24h);
+  EXPECT_FALSE(StartTrail());
 }
 
 TEST_F(KeptTimesTest, NothingComesEarlierInAnotherTimeZone) {
@@ -145,17 +204,16 @@ TEST_F(KeptTimesTest, NothingComesEarlierInAnotherTimeZone) {
 
 TEST_F(KeptTimesTest, APausedBoosterKeepsItsTimeWhenTheClockIsSetBack) {
   Begin();
-  clock.SetUtcNow(clock.UtcNow() + 7 * 24h);
-  StartBooster();
+  SetClock(7 * 24h);
+  StartBooster("FoxFire");
   clock.Advance(30s);
-  Player player = Owner();
-  SetConsumablePaused(player, "FoxFire-0", true);
-  clock.SetUtcNow(clock.UtcNow() - 7 * 24h);
-  SetConsumablePaused(player, "FoxFire-0", false);
+  PauseBooster("FoxFire-0", true);
+  SetClock(-7 * 24h);
+  PauseBooster("FoxFire-0", false);
   clock.Advance(89s);
-  EXPECT_FALSE(StartBooster());
+  EXPECT_FALSE(StartBooster("FoxFire"));
   clock.Advance(1s);
-  EXPECT_TRUE(StartBooster());
+  EXPECT_TRUE(StartBooster("FoxFire"));
 }
 
 }  // namespace
