@@ -3,7 +3,6 @@
 #include "base/decimal.h"
 #include "base/reflect/accepted_defaults.h"
 #include "base/reflect/field_rules.h"
-#include "base/reflect/latest_time.h"
 #include "base/text/letter_case.h"
 #include "base/text/nearest_name.h"
 #include "base/time/date_time.h"
@@ -27,17 +26,10 @@ template struct detail::ListAccess<std::vector<std::string>>;
 void JsonForm<Decimal>::Read(FieldContext&, const Json& json, Decimal& value) { value = json.AsDecimal(); }
 Json JsonForm<Decimal>::Write(FieldContext&, const Decimal& value) { return value; }
 
-void LatestTime::Apply(DateTime& time) {
-  if (time <= latest) return;
-  excess = std::max(excess, time - latest);
-  time -= shift;
-}
-
-void JsonForm<DateTime>::Read(FieldContext& context, const Json& json, DateTime& value) {
+void JsonForm<DateTime>::Read(FieldContext&, const Json& json, DateTime& value) {
   const auto date = DateTime::Parse(json.AsText());
   if (!date) throw JsonError("expected a date, found " + json.Describe());
   value = *date;
-  if (auto* latest = dynamic_cast<LatestTime*>(&context)) latest->Apply(value);
 }
 Json JsonForm<DateTime>::Write(FieldContext&, const DateTime& value) { return value.ToIso(); }
 
