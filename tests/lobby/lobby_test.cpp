@@ -39,8 +39,8 @@ struct Responder final : sequencer::IActionResponder {
   std::vector<std::string> started;
 };
 
-/// The sample lobby with twelve games, "G0" to "G11", in three visible columns of 600 units. "G1" is locked, and "G2"
-/// needs a download.
+/// The sample lobby with twelve games, "G0" to "G11", in three visible columns of 600 units by default. "G1" is locked,
+/// and "G2" needs a download.
 struct LobbyTest : SlotTest {
   LobbyTest() {
     Json manifest = Json::Array(), unlocks = Json::Array();
@@ -88,7 +88,7 @@ struct LobbyTest : SlotTest {
                          .Set("ListContents", list)
                          .Set("TessivarConditions", conditions)
                          .Set("ItemSize", Json::Array({600, 0, 1}))
-                         .Set("VisibleGridSize", Json::Object({{"x", 3}, {"y", rows}})));
+                         .Set("VisibleGridSize", Json::Object({{"x", columns}, {"y", rows}})));
     StartProgram();
     ASSERT_TRUE(ArriveHome());
     RunFor(1);
@@ -120,7 +120,7 @@ struct LobbyTest : SlotTest {
 
   std::vector<Json> items, sequences;
   Json conditions = Json::Object();
-  int rows = 1;
+  int columns = 3, rows = 1;
   EditedDocuments documents{*this};
   Responder games;
   std::function<void(TestModule&)> bindMore;
@@ -407,11 +407,29 @@ TEST_F(LobbyTest, ACollectionCardShowsItsProgressAndOpensItsBook) {
   EXPECT_EQ(FindActive("ListItem1/Name")->GetComponent<Text>()->GetText(), "now 1");
   ASSERT_TRUE(Tap("ListItem2/Card"));
   EXPECT_THAT(dialogs.started, ElementsAre("Book C2"));
-  for (const auto [card, column] : {std::pair(7, 6), {8, 6}, {11, 9}}) {  // out of view, then beside it, then the last
+  StopProgram();
+}
+
+TEST_F(LobbyTest, ABookScrollsToItsCardWhichIsTheSelectedOneWhereThatIsInView) {
+  Responder dialogs;
+  bindMore = [&](TestModule& module) {
+    module.Rebind<sequencer::IActionResponder>().To(dialogs).ToName(EventActionSystem::Dialog).CrossContext();
+  };
+  ShowCollections();
+  struct Case {
+    int columns, card, column;
+  };
+  for (const Case& c :
+       {Case{2, 1, 0}, {2, 7, 6}, {2, 6, 6}, {2, 11, 10}, {2, 0, 0}, {5, 4, 2}, {5, 3, 1}, {5, 11, 7}}) {
+    if (std::exchange(columns, c.columns) != c.columns) {
+      StopProgram();
+      Open();
+    }
     Get<sequencer::IActionRouter>().StartAction(
-        collections.GetScrollableCollectionBookDialogAction(card, GetCollectionIds(List().Cells())));
+        Get<meta::CollectionDataModel>().GetScrollableCollectionBookDialogAction(c.card,
+                                                                                 GetCollectionIds(List().Cells())));
     RunFor(1);
-    EXPECT_EQ(Column(), column);
+    EXPECT_EQ(Column(), c.column) << c.card << " of " << c.columns;
   }
   StopProgram();
 }

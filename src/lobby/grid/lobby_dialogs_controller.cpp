@@ -1,7 +1,9 @@
 #include "lobby/grid/lobby_dialogs_controller.h"
 
 #include "lobby/grid/grid_list_view_controller.h"
+#include "lobby/grid/lobby_events_controller.h"
 #include "lobby/grid/momentum_snapping_scroller.h"
+#include "lobby/grid/new_lobby_config.h"
 #include "meta/collections/collection_data_model.h"
 #include "sequencer/routing/i_action_router.h"
 
@@ -9,10 +11,12 @@ namespace velkor::lobby {
 
 LobbyDialogsController::LobbyDialogsController(sequencer::ActionStartedSignal& started,
                                                const GridListViewController& list, MomentumSnappingScroller& scroller,
-                                               meta::CollectionDataModel& collections)
+                                               meta::CollectionDataModel& collections,
+                                               const Source<NewLobbyConfig>& config)
     : list_(list),
       scroller_(scroller),
       collections_(collections),
+      config_(config),
       started_(
           started.AddListener([this](const sequencer::EventAction& action) { CheckForCollectionBookDialog(action); })) {
 }
@@ -25,10 +29,12 @@ void LobbyDialogsController::CheckForCollectionBookDialog(const sequencer::Event
     if (!action.MatcheWithActionIdAndExtraParams(collections_.GetScrollableCollectionBookDialogAction(i, ids)))
       continue;
     const int cell = static_cast<int>(std::ranges::find(cells, ids[i], &ListItemData::collection) - cells.begin());
+    // The card becomes the selected one. If the document has too few columns for that, it only has to be in view.
+    constexpr int kSelectedColumn = LobbyEventsController::kSelectedColumn;
+    const int column = std::min(kSelectedColumn, config_.Get().visibleGridSize.x - 1);
     const auto [firstInView, endOfView] = list_.VisibleCells(false);
-    if (cell >= firstInView && cell < endOfView) return;
-    const GridLayout& layout = list_.Layout();
-    scroller_.SnapToAbsoluteIndex(cell / layout.rows - layout.visibleColumns / 2);
+    if (column < kSelectedColumn && cell >= firstInView && cell < endOfView) return;
+    scroller_.SnapToAbsoluteIndex(cell / list_.Layout().rows - column);
     return;
   }
 }

@@ -2,6 +2,7 @@
 
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
+#include "framework/source.h"
 #include "lobby/forward.h"
 
 namespace velkor::lobby {
@@ -10,7 +11,8 @@ namespace velkor::lobby {
 class LobbyDialogsController {
  public:
   INJECT(LobbyDialogsController(sequencer::ActionStartedSignal& started, const GridListViewController& list,
-                                MomentumSnappingScroller& scroller, meta::CollectionDataModel& collections));
+                                MomentumSnappingScroller& scroller, meta::CollectionDataModel& collections,
+                                const Source<NewLobbyConfig>& config));
 
  private:
   void CheckForCollectionBookDialog(const sequencer::EventAction& action);
@@ -18,6 +20,7 @@ class LobbyDialogsController {
   const GridListViewController& list_;
   MomentumSnappingScroller& scroller_;
   meta::CollectionDataModel& collections_;
+  const Source<NewLobbyConfig>& config_;
   Subscription started_;
 };
 

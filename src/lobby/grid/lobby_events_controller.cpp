@@ -12,7 +12,6 @@ namespace velkor::lobby {
 namespace {
 
 constexpr double kShortestSnap = 0.1;  // columns
-constexpr int kSelectedColumn = 2;     // from the leftmost visible one
 
 }  // namespace
 

@@ -26,6 +26,9 @@ ENUM_NAMES(LobbyEvents, ScrollStarted, SnapStarted, DampStarted, ScrollFinished,
 /// Turns the phases of scrolling and changes of the index into events for the documents' sequences.
 class LobbyEventsController {
  public:
+  /// The selected card is this many columns in from the leftmost visible one.
+  static constexpr int kSelectedColumn = 2;
+
   INJECT(LobbyEventsController(sequencer::IEventExecutor& events, sequencer::ICommonEventParamsFactory& params,
                                GridListViewController& list, LobbyIndexModel& index,
                                const meta::CollectionDataModel& collections,
