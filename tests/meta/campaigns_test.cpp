@@ -230,6 +230,21 @@ TEST_F(CampaignsTest, AMomentWithoutAnOfferIsATrigger) {
   }
 }
 
+TEST_F(CampaignsTest, TheDialogOfAnOfferKnowsItsTriggerAndWhatThePlayerHasGot) {
+  Edit("TriggeredEventsClient", R"({"Offers": {"Welcome": {"Preset": "LowPremiumDialog"}}})");
+  documents.EditText("LowPremiumDialog", R"("Id":"Init","Root":"gift","Items":[)",
+                     R"("Id":"Init","Root":"say","Items":[{"Id":"say","Method":"SetText","MethodParams":{
+      "Target":"Frame/Body/NP-messageText","Text":"@{Type} @{Amount}"}},)");
+  StartAtHome();
+  const Decimal before = ServerAccount().balances["Credits"];
+  Get<meta::TriggeredOfferController>().ProcessTriggeredOfferLogic("Welcome");
+  ASSERT_TRUE(RunUntil([this] { return FindActive("AwardDialog"); }, 10));
+  Get<ui::IDialogQueueManager>().CloseCurrentDialog(true);
+  ASSERT_TRUE(RunUntil([this] { return FindActive("LowPremiumDialog"); }, 10));
+  EXPECT_EQ(TextOf("LowPremiumDialog/NP-messageText"),
+            fmt::format("Welcome {}", ServerAccount().balances["Credits"] - before));
+}
+
 TEST_F(CampaignsTest, AButtonThatClosesItsDialogAtOnceStillOpensAGame) {
   std::string dialog = server::ContentDocuments::Read("content").byId.At("LowPremiumDialog").json.ToText();
   for (const auto& [before, after] :

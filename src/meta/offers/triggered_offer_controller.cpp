@@ -5,6 +5,8 @@
 #include "analytics/i_event_tracker.h"
 #include "config/configs_map.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
+#include "sequencer/init_data.h"
+#include "sequencer/params/event_params_overlays.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "ui/client_config_loader.h"
@@ -60,7 +62,7 @@ Task<> TriggeredOfferController::CoProcess(std::string triggerType, std::optiona
     Subscription meters = services_.Get<ui::IMainView>().HoldMeters();
     using enum network::CallKind;
     const auto offer = co_await api_.GetTriggeredOffer(triggerType, canReduceBet ? Interactive : Background);
-    if (offer && offer->result != "NoOffer" && Show(*offer, std::move(meters), isUnasked)) co_return;
+    if (offer && offer->result != "NoOffer" && Show(triggerType, *offer, std::move(meters), isUnasked)) co_return;
     // A notice has told the player. If the gift is lost with the reply, its chips follow.
     if (!offer && offer.status < 400 && canReduceBet) co_return;
   }
@@ -73,7 +75,8 @@ Task<> TriggeredOfferController::CoProcess(std::string triggerType, std::optiona
   }
 }
 
-bool TriggeredOfferController::Show(const TriggeredOfferResponse& offer, Subscription meters, bool isUnasked) {
+bool TriggeredOfferController::Show(const std::string& triggerType, const TriggeredOfferResponse& offer,
+                                    Subscription meters, bool isUnasked) {
   auto& tracker = services_.Get<analytics::IEventTracker>();
   analytics::AWSBIEventDetails details;
   details.campaignId = offer.offerId;
@@ -90,6 +93,8 @@ bool TriggeredOfferController::Show(const TriggeredOfferResponse& offer, Subscri
     tracker.LogEvent(analytics::BIEventsList::GoBrokeDiaogPopUp, details);
     sequencer::EventAction action = services_.Get<sequencer::PresetEventActionLoader>().CreateEventAction(*sale);
     action.isUnasked = isUnasked;
+    action.initData = std::make_shared<sequencer::InitData>(sequencer::InitData{
+        .baseData = sequencer::TriggeredOfferEventParamsOverlay{triggerType, offer.InstantCoinsAmount()}});
     services_.Get<sequencer::IActionRouter>().StartAction(action);
   }
   return offer.awardInfo || sale;

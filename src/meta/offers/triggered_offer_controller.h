@@ -81,7 +81,7 @@ class TriggeredOfferController final : public ILoadable {
   Task<> CoProcess(std::string triggerType, std::optional<bool> canReduceBet, bool isUnasked);
   Task<> CoWaitUntilSeen();
   /// False when there is nothing to show.
-  bool Show(const TriggeredOfferResponse& offer, Subscription meters, bool isUnasked);
+  bool Show(const std::string& triggerType, const TriggeredOfferResponse& offer, Subscription meters, bool isUnasked);
   void ShowNoOffer(bool canReduceBet);
 
   Dependencies services_;

@@ -8,17 +8,15 @@
 // Each of these converts to an `EventParamsOverlay`. An absent member clears the value that the parameters had.
 namespace velkor::sequencer {
 
-/// For the dialog of a triggered offer.
+/// For the dialog of a triggered offer. "IsFirstTimeOpen" is among the parameters of every element.
 struct TriggeredOfferEventParamsOverlay {
   void operator()(EventParams& params) const {
     params.type = type;
     params.amount = amount;
-    params.isFirstTimeOpen = isFirstTimeOpen;
   }
 
-  std::optional<std::string> type = {};
-  Decimal amount = {};
-  bool isFirstTimeOpen = false;
+  std::string type;  // of the trigger
+  Decimal amount;    // the chips that the player has got with it
 };
 
 /// For the dialogs of a saga zone that is completed or unlocked.
