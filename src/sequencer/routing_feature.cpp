@@ -7,6 +7,7 @@
 #include "framework/event_manager.h"
 #include "framework/feature_registry.h"
 #include "framework/source.h"
+#include "sequencer/campaigns/tessivar_view_state_model.h"
 #include "sequencer/playback/action_map.h"
 #include "sequencer/playback/common_actions.h"
 #include "sequencer/routing/action_router.h"
@@ -69,8 +70,12 @@ void Describe(Fields& f, ActionRouterParams& p) { f("EventAction", p.eventAction
 
 void StartConfiguredAction(const ActionRouterParams& p, IActionRouter& router, const PresetEventActionLoader& presets,
                            const ISource<EventAction>& current) {
-  const auto trigger = std::make_shared<analytics::EventActionContext>(current.Get().GetLoggingName());
-  router.StartAction(presets.CreateEventAction(p.eventAction).WithTriggeringContext(trigger));
+  EventAction action = presets.CreateEventAction(p.eventAction);
+  action.triggeringContext = std::make_shared<analytics::EventActionContext>(current.Get().GetLoggingName());
+  if (action.system == EventActionSystem::Tessivar) {
+    action.isUnasked = TessivarViewStateModel::TriggersUnasked(current.Get());
+  }
+  router.StartAction(action);
 }
 
 class RoutingBindings final : public ContextBindingModule {

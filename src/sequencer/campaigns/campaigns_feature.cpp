@@ -47,12 +47,9 @@ struct TessivarEventParams {
 };
 void Describe(Fields& f, TessivarEventParams& p) { f("EventName", p.eventName); }
 
-/// The own sequences of a game or a screen follow what happens there, not the player's taps.
 void TriggerCampaigns(const TessivarEventParams& p, ITessivarController& campaigns,
                       const ISource<EventAction>& current) {
-  const EventActionSystem system = current.Get().system;
-  const bool isView = TessivarViewStateModel::SystemIsView(system) || system == EventActionSystem::AdditiveGame;
-  campaigns.TriggerEvent(p.eventName, isView);
+  campaigns.TriggerEvent(p.eventName, TessivarViewStateModel::TriggersUnasked(current.Get()));
 }
 
 class CampaignsBindings final : public ContextBindingModule {

@@ -12,6 +12,10 @@ bool TessivarViewStateModel::SystemIsView(EventActionSystem system) {
          system == SagaMap;
 }
 
+bool TessivarViewStateModel::TriggersUnasked(const EventAction& element) {
+  return SystemIsView(element.system) || element.system == EventActionSystem::AdditiveGame;
+}
+
 void TessivarViewStateModel::Reset() {
   currentAction = previousAction = EventAction();
   currentGameId.clear();

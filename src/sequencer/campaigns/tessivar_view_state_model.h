@@ -17,6 +17,9 @@ class TessivarViewStateModel {
       : games_(games), presets_(presets), log_(log) {}
 
   static bool SystemIsView(EventActionSystem system);
+  /// Whether the campaigns that an element's own sequences trigger act unasked. Those of a game or a screen follow what
+  /// happens there, not the player's taps.
+  static bool TriggersUnasked(const EventAction& element);
 
   /// No other screen has been opened since the program's start or its last restart.
   bool IsFirstView() const { return currentAction.system == EventActionSystem::None; }

@@ -38,14 +38,16 @@ struct WhoMayOpenTest : SlotTest {
   bool IsDialogVisible() { return Get<ui::IDialogQueueManager>().IsDialogVisible(); }
 
   /// Lets a sequence begin with an item that opens a dialog, a moment later, and then triggers the campaigns of
-  /// "Asked".
+  /// "Asked" in both ways.
   void AskIn(const std::string& document, const std::string& sequence, std::string_view first) {
     const std::string begin = fmt::format(R"({{"Id":"{}","Root":"{}","Items":[)", sequence, first);
     documents.EditText(document, begin,
                        fmt::format(R"({{"Id":"{}","Root":"ask","Items":[{{
-      "Id":"ask","DelayMS":150,"NextItems":["{}","trigger"],"Method":"ActionRouter","MethodParams":{{
+      "Id":"ask","DelayMS":150,"NextItems":["{}","trigger","count"],"Method":"ActionRouter","MethodParams":{{
       "EventAction":{{"System":"Dialog","SystemType":"LunetDialog","ActionId":"SampleTourDialog"}}}}}},{{
-      "Id":"trigger","Method":"Tessivar","MethodParams":{{"EventName":"Asked"}}}},)",
+      "Id":"trigger","Method":"Tessivar","MethodParams":{{"EventName":"Asked"}}}},{{
+      "Id":"count","Method":"ActionRouter","MethodParams":{{
+      "EventAction":{{"System":"Tessivar","SystemType":"CountOccurrence","ActionId":"Asked"}}}}}},)",
                                    sequence, first));
   }
 
