@@ -39,7 +39,9 @@ constexpr std::array<std::string_view, 5> kUnderDialogs{"Velkor/", "hourlybonus/
 constexpr std::string_view kDigits = "0123456789";
 
 /// What short numbers end with.
-constexpr std::array<std::pair<std::string_view, int64_t>, 7> kFactors{{{"k", 1'000},
+constexpr std::array<std::pair<std::string_view, int64_t>, 9> kFactors{{{"k", 1'000},
+                                                                        {"Mio.", 1'000'000},
+                                                                        {"Mrd.", 1'000'000'000},
                                                                         {"M", 1'000'000},
                                                                         {"B", 1'000'000'000},
                                                                         {"万", 10'000},
