@@ -1,7 +1,8 @@
 #!/usr/bin/env python3
 """crowded_pay_tables.py <make-pay-table> <content folder>
 
-Lets more symbols pay than the machines of this edition have, and requires that each gets a place on a page.
+Lets more symbols pay than the machines of this edition have, and requires that each gets a place on a page. A machine
+whose own document has its reels must get the same pay table.
 """
 
 import json
@@ -34,13 +35,18 @@ def has_place(entry):
     return is_within(PAGE, entry["Position"]) and (not tall or is_within(TALL_PAGE, tall["Position"], tall["Scale"]))
 
 
+def copy_all(tool, content, game, folder):
+    """The copies of the tool and of the content."""
+    copy = Path(folder) / "content"
+    for part in ["documents", "parts", "rules", "texts", f"resources/{game}"]:
+        shutil.copytree(Path(content) / part, copy / part)
+    (Path(folder) / "tools").mkdir()
+    return shutil.copy(tool, Path(folder) / "tools"), copy
+
+
 def find_fault(tool, content, game, count):
     with tempfile.TemporaryDirectory() as folder:
-        copy = Path(folder) / "content"
-        for part in ["documents", "parts", "rules", "texts", f"resources/{game}"]:
-            shutil.copytree(Path(content) / part, copy / part)
-        (Path(folder) / "tools").mkdir()
-        program = shutil.copy(tool, Path(folder) / "tools")
+        program, copy = copy_all(tool, content, game, folder)
         file = copy / f"rules/Slots/{game}.json"
         rules = json.loads(file.read_text())
         pays = next(iter(rules["Pays"].values()))
@@ -54,8 +60,25 @@ def find_fault(tool, content, game, count):
     return f"{game} with {count} symbols: {missing} are missing, {hidden} don't fit" if missing or hidden else ""
 
 
+def find_difference(tool, content, game):
+    """With the reels in the machine's own document, and their places as lists."""
+    with tempfile.TemporaryDirectory() as folder:
+        program, copy = copy_all(tool, content, game, folder)
+        part, own = copy / f"parts/Slots/{game}/Reels.json", next(copy.glob(f"documents/*/{game}.json"))
+        shared, document = json.loads(part.read_text()), json.loads(own.read_text())
+        document["Reels"] = shared.pop("Reels")
+        for reel in document["Reels"]:
+            for place in ["ZeroPosition", "SymbolOffset"]:
+                reel[place] = [reel[place].get("x", 0), reel[place].get("y", 0)]
+        part.write_text(json.dumps(shared))
+        own.write_text(json.dumps(document))
+        check = [program, "--check", game]
+        return subprocess.run(check, stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True).stdout
+
+
 def main(tool, content):
     faults = [find_fault(tool, content, game, count) for game in ["LanternMoor", "Belfry"] for count in [3, 9, 10, 17]]
+    faults.append(find_difference(tool, content, "Belfry"))
     print("\n".join(filter(None, faults)))
     return any(faults)
 
