@@ -107,6 +107,9 @@ MISTAKES = {
     "unlock that no level reaches": ("documents/player/FeaturesUnlock.json",
                                      change(lambda unlocks: unlocks["SlotGames"][-1].update(LevelMin=400)),
                                      ["FeaturesUnlock.json", "SlotGames[Belfry].LevelMin", "400"]),
+    "machine without a last level": (
+        "documents/player/FeaturesUnlock.json", swap('"OwlHours", "LevelMin": 1, "LevelMax": 9999', '"OwlHours", "LevelMin": 1'),
+        ["FeaturesUnlock.json", "SlotGames", "OwlHours", "LevelMax"]),
     "other chances than the rules": ("rules/Draws/WaresMachine.json", swap('"Weight": 1', '"Weight": 9'),
                                      ["EducationDialog-Gacha.json", "Args[2]", "rules/Draws/WaresMachine.json"]),
     "draw that costs nothing": ("rules/Draws/OwlInkPack.json", swap('"Amount": 5', '"Amount": 0'),
@@ -518,6 +521,11 @@ def show_fewer_scatters(rules):
     rules["ScatterPays"] = rules["ScatterPays"][:4]
 
 
+def keep_scenery(part):
+    """Also during free spins."""
+    part["EventSequences"] = [sequence for sequence in part["EventSequences"] if "FreeSpin" not in sequence["Id"]]
+
+
 def make_picnic_smaller():
     """A collection of four; its capsules hold cheese instead."""
     gone = ["Honey", "Cherries"]
@@ -547,6 +555,7 @@ RIGHT = [
     ("documents/collections/CollectionsCollectiblesMapping.json", lambda _: json.dumps({"Collections": {
         "Moor": {"Collectibles": ["Owl", "Fox", "Bell", "Lantern", "Toadstool", "Dice"]}}})),
     ("rules/Slots/OwlHours.json", change(lambda rules: rules["BetMultipliers"].pop())),
+    ("parts/Slots/MoonWheel/Events.json", change(keep_scenery)),
     ("rules/Rewards.json", swap('"Cost": 60,', '"Cost": 60000,')),
     ("documents/jackpots/ProgressivesClientMeta.json",
      swap('"BoundHighPercent": 1, "TriggerRefreshPercent": 0.97', '"BoundHighPercent": 1.1, "TriggerRefreshPercent": 1.02')),

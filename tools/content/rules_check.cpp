@@ -125,7 +125,8 @@ class Checker {
       if (!isListed || !game["EventAction"]["SystemType"].AsText("").ends_with("Slots") ||
           LevelOf("SlotGames", game["Id"].AsText("")))
         continue;
-      Report("FeaturesUnlock", "SlotGames", fmt::format("nothing unlocks the machine {}", game["Id"].AsText("")));
+      Report("FeaturesUnlock", "SlotGames",
+             fmt::format("nothing unlocks the machine {}: it needs an entry with a LevelMax", game["Id"].AsText("")));
     }
     const auto rules = server::LevelRules::Parse(Rules("Levels"));
     if (rules.BetMultipliersAt(1).empty()) mistakes_.Add("rules/Levels.json", "BetTiers", "level 1 has no bet");
@@ -145,7 +146,7 @@ class Checker {
   /// The level that unlocks a machine, or something of another list; none if nothing does.
   std::optional<int> LevelOf(std::string_view list, std::string_view key) const {
     for (const Json& entry : Document("FeaturesUnlock")[list].Items()) {
-      if (entry["Key"] == key) return entry["LevelMin"].AsInt(1);
+      if (entry["Key"] == key && entry["LevelMax"].AsInt(0) > 0) return entry["LevelMin"].AsInt(1);
     }
     return {};
   }
