@@ -110,6 +110,12 @@ MISTAKES = {
     "machine without a last level": (
         "documents/player/FeaturesUnlock.json", swap('"OwlHours", "LevelMin": 1, "LevelMax": 9999', '"OwlHours", "LevelMin": 1'),
         ["FeaturesUnlock.json", "SlotGames", "OwlHours", "LevelMax"]),
+    "rules of another name than the machine": (
+        "documents/belfry/GameManifest.json", swap('"Id": "Belfry"', '"Id": "Tower"'),
+        ["belfry/GameManifest.json", "GameConfigs[Tower].Id", "rules/Slots/Tower.json"]),
+    "prepared spins of another name than the machine": (
+        "documents/pedlars_cart/GameManifest.json", swap('"Id": "PedlarsCart"', '"Id": "Cart"'),
+        ["pedlars_cart/GameManifest.json", "GameConfigs[Cart].Id", "resources/Data/CartSlots_State.json"]),
     "other chances than the rules": ("rules/Draws/WaresMachine.json", swap('"Weight": 1', '"Weight": 9'),
                                      ["EducationDialog-Gacha.json", "Args[2]", "rules/Draws/WaresMachine.json"]),
     "draw that costs nothing": ("rules/Draws/OwlInkPack.json", swap('"Amount": 5', '"Amount": 0'),
@@ -555,6 +561,7 @@ RIGHT = [
     ("documents/collections/CollectionsCollectiblesMapping.json", lambda _: json.dumps({"Collections": {
         "Moor": {"Collectibles": ["Owl", "Fox", "Bell", "Lantern", "Toadstool", "Dice"]}}})),
     ("rules/Slots/OwlHours.json", change(lambda rules: rules["BetMultipliers"].pop())),
+    ("documents/moon_wheel/GameManifest.json", swap('"ServerId": "MoonWheel"', '"ServerId": "17"')),
     ("parts/Slots/MoonWheel/Events.json", change(keep_scenery)),
     ("rules/Rewards.json", swap('"Cost": 60,', '"Cost": 60000,')),
     ("documents/jackpots/ProgressivesClientMeta.json",

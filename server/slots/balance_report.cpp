@@ -19,7 +19,7 @@ OrderedMap<std::string, double> FindWinTiers(const std::filesystem::path& conten
   const auto* manifest = documents.byId.Find("GameManifest");
   Json tiers;
   for (const Json& config : (manifest ? manifest->json["GameConfigs"] : Json()).Items()) {
-    if (config["ServerId"].AsText("") != game) continue;
+    if (config["Id"].AsText("") != game) continue;
     const auto* document = documents.byId.Find(config["EventAction"]["ActionId"].AsText(""));
     if (document) tiers = document->json["WinCelebrationTiers"]["Tiers"];
   }

@@ -207,18 +207,26 @@ class SlotChecker {
   const CheckedSlot& slot_;
 };
 
+/// An offline slot needs all of its replies.
+void CheckPreparedReplies(const CheckedSlot& slot) {
+  for (const char* reply : {"State", "Spin_1", "Spin_2"}) {
+    const std::string file = fmt::format("resources/Data/{}Slots_{}.json", slot.game["Id"].AsText(""), reply);
+    if (!ReadFile(slot.content.folder / file)) slot.AddInManifest("Id", "there is no " + file);
+  }
+}
+
 void CheckSlot(const devtools::Content& content, const Json& game, devtools::MistakeList& mistakes) {
   const std::string id(game["EventAction"]["ActionId"].AsText(""));
   const auto* document = content.documents.Find(id);
   if (!document) return;
-  const CheckedSlot slot{content, mistakes, game, id, fmt::format("rules/Slots/{}.json", game["ServerId"].AsText(""))};
+  const CheckedSlot slot{content, mistakes, game, id, fmt::format("rules/Slots/{}.json", game["Id"].AsText(""))};
   try {
     const auto config = Read<slots::BasicSlotsConfig>(document->json);
     CheckSymbolPictures(slot, config);
     CheckChoreography(slot, config.featuresChoreography);
-    if (game["EventAction"]["SystemType"].AsText("") != "BasicSlots") return;
+    if (game["EventAction"]["SystemType"].AsText("") != "BasicSlots") return CheckPreparedReplies(slot);
     const auto text = ReadFile(content.folder / slot.rulesFile);
-    if (!text) return slot.AddInManifest("ServerId", "there is no " + slot.rulesFile);
+    if (!text) return slot.AddInManifest("Id", "there is no " + slot.rulesFile);
     const server::SlotRules rules = server::SlotRules::Parse(Json::Parse(*text));
     SlotChecker(slot).Compare(config, rules);
     CheckMechanisms(slot, config, rules);

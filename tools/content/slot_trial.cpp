@@ -24,7 +24,7 @@ class SlotTrial {
   SlotTrial(const devtools::Content& content, const Json& game, devtools::MistakeList& mistakes)
       : content_(content),
         game_(game),
-        file_(fmt::format("rules/Slots/{}.json", game["ServerId"].AsText(""))),
+        file_(fmt::format("rules/Slots/{}.json", game["Id"].AsText(""))),
         rules_(server::SlotRules::Parse(ReadRules(file_))),
         sharedOutcomes_(Read<server::ForcedOutcomes>(ReadRules("rules/SlotOutcomes.json"))),
         mistakes_(mistakes) {}
