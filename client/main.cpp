@@ -7,6 +7,8 @@
 #include "base/text/text.h"
 #include "base/time/device_clock.h"
 #include "client/boot_times.h"
+#include "client/crash_reporter.h"
+#include "client/crash_sender.h"
 #include "client/large_pages.h"
 #include "client/release.h"
 #include "config/localizer.h"
@@ -128,6 +130,7 @@ void HandleSignals() {
 
 void Run(const Options& options) {
   if (!options.isHeadless) UseLargePages();
+  ReportCrashes(options.profile, options.edition);
   Logger::Get("STARTUP").Info("velkor {}, edition {}", ReleaseName(), options.edition);
   Workers workers;
   const std::unique_ptr<Graphics> window = options.isHeadless ? nullptr : OpenWindow({});
@@ -167,6 +170,7 @@ void Run(const Options& options) {
   } else {
     if (options.quitsAtHome) onboarding::SkipOnboarding(program.Root());
     program.Start();
+    program.Root().Get<CoroutineRunner>().Start(CoSendCrashReports(program.Root(), options.profile));
   }
   if (!options.language.empty()) program.Root().Get<config::Localizer>().SetCurrentLanguageCode(options.language);
   if (!options.deeplink.empty()) program.Root().Get<platform::NativeBridge>().OpenDeeplink(options.deeplink);
@@ -184,7 +188,8 @@ void Run(const Options& options) {
       if (engine.frames.Clock().RealTime() > kSecondsToReachHome) program.GetDevice().Quit();
     });
   }
-  engine.frames.RunInRealTime(DeviceClock());
+  // An error that ends the running game is a crash like any other.
+  [&]() noexcept { engine.frames.RunInRealTime(DeviceClock()); }();
   if (options.quitsAtHome && !isHome) throw std::runtime_error("The lobby wasn't reached; the log says what failed.");
 }
 

@@ -28,6 +28,7 @@ GameServer::GameServer(const Options& options, const DeviceClock& clock)
     : world_{.clock = ServerClock(clock),
              .content = options.content,
              .bundles = options.bundles.empty() ? PackedBundles() : options.bundles,
+             .data = options.data,
              .printsEvents = options.printsEvents,
              .random = options.seed ? Random(*options.seed) : Random(),
              .accounts = Accounts(options.data, world_.clock)},

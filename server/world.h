@@ -32,6 +32,7 @@ struct World {
   std::filesystem::path content = {};  // the folder of the edition that is played
   TraitsByEdition editions = ReadEditions(content);
   std::filesystem::path bundles = {};  // what the build has packed of it
+  std::filesystem::path data = {};     // what it keeps; nowhere when empty
   std::string url = {};                // of this server, with "/" at its end
   bool printsEvents = false;           // the client's analytics, as they arrive
   Random random = {};

@@ -311,5 +311,23 @@ TEST_F(ServerTest, AVideoPaysOnceAfterItsLengthUpToADailyLimit) {
   watch();
 }
 
+TEST_F(ServerTest, CrashReportsAreKeptOnceAndInLimits) {
+  const TemporaryFolder data;
+  server.emplace(GameServer::Options{.data = data.Path()}, clock);
+  const auto send = [this](const std::string& report, int status = 200) {
+    Ask(Request::Post("crash-reports", Json::Object({{"Report", report}})), status);
+  };
+  const auto files = [&data] {
+    return std::vector<std::filesystem::path>(std::filesystem::directory_iterator(data / "crash-reports"), {});
+  };
+  send("../a");
+  send("../a");
+  send(std::string(1 << 20, 'a'), 413);
+  ASSERT_EQ(files().size(), 1u);
+  EXPECT_EQ(ReadFile(files()[0]), "../a");
+  for (int i = 0; i < 120; ++i) send(std::to_string(i));
+  EXPECT_EQ(files().size(), 100u);
+}
+
 }  // namespace
 }  // namespace velkor::server

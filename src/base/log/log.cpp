@@ -2,6 +2,7 @@
 
 #include "base/log/log_capture.h"
 #include "base/log/log_history.h"
+#include "base/log/log_listener.h"
 
 #include <spdlog/async.h>
 #include <spdlog/async_logger.h>
@@ -31,6 +32,7 @@ std::atomic<LogCapture*> innermostCapture;
 
 std::mutex historiesMutex;                                 // also guards what they hold
 [[clang::no_destroy]] std::vector<LogHistory*> histories;  // static destructors may still log
+void (*logListener)(const LogCapture::Line& line);
 
 struct Console {
   std::shared_ptr<spdlog::sinks::sink> sink = std::make_shared<spdlog::sinks::stderr_color_sink_mt>();
@@ -81,8 +83,14 @@ LogHistory::~LogHistory() {
   std::erase(histories, this);
 }
 
+void ListenToLog(void (*listener)(const LogCapture::Line& line)) {
+  const std::lock_guard lock(historiesMutex);
+  logListener = listener;
+}
+
 void LogHistory::AddToAll(const Line& line) {
   const std::lock_guard lock(historiesMutex);
+  if (logListener) logListener(line);
   for (LogHistory* history : histories) {
     if (history->lines_.size() == kMostLines) history->lines_.pop_front();
     history->lines_.push_back(line);
