@@ -77,13 +77,19 @@ TEST_F(EventExecutorTest, AListOfEventsWaitsForEach) {
   list.Add("Unknown", Params());
   EXPECT_TRUE(list.IsInstant());
   list.AddGrouped(ReelEvent::Land, {Params(), Params()});
-  list.Add(ReelEvent::Stop, Params());
+  bool hasLanded = false, sawLanding = false;
+  list.AddGrouped(ReelEvent::Stop, [&] {
+    sawLanding = hasLanded;
+    return std::vector{Params()};
+  });
   EXPECT_FALSE(list.IsInstant());
   const TaskHandle all = list.Execute(context->Runner());
   frames.RunFor(0.15);
   EXPECT_THAT(TakeNotes(), ElementsAre("land"));
+  hasLanded = true;
   frames.RunFor(0.1);
   EXPECT_THAT(TakeNotes(), ElementsAre("land", "stop"));
+  EXPECT_TRUE(sawLanding) << "the parameters are made too early";
   EXPECT_FALSE(all.IsRunning());
 }
 

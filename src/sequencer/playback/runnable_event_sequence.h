@@ -3,6 +3,7 @@
 #include "base/async/task_loop.h"
 #include "sequencer/playback/event_executor.h"
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <utility>
@@ -17,10 +18,16 @@ class RunnableEventSequence {
   using Params = IEventExecutor::Params;
   explicit RunnableEventSequence(IEventExecutor& executor) : executor_(executor) {}
 
-  void Add(EventName event, Params params) { items_.push_back({std::string(event), {std::move(params)}, false}); }
+  void Add(EventName event, Params params) {
+    items_.push_back({std::string(event), [params = std::move(params)] { return std::vector{params}; }, false});
+  }
   /// Once for each set of parameters, as the group type of the event's sequence says.
   void AddGrouped(EventName event, std::vector<Params> params) {
-    items_.push_back({std::string(event), std::move(params), true});
+    AddGrouped(event, [params = std::move(params)] { return params; });
+  }
+  /// The same with parameters that depend on what the events before it change.
+  void AddGrouped(EventName event, std::function<std::vector<Params>()> makeParams) {
+    items_.push_back({std::string(event), std::move(makeParams), true});
   }
   /// Runs a copy, so the list may be destroyed meanwhile.
   TaskHandle Execute(CoroutineRunner& runner) const { return runner.Start(CoExecute(executor_, items_)); }
@@ -31,7 +38,7 @@ class RunnableEventSequence {
  private:
   struct Item {
     std::string event;
-    std::vector<Params> params;
+    std::function<std::vector<Params>()> makeParams;
     bool isGrouped;
   };
   static Task<> CoExecute(IEventExecutor& executor, std::vector<Item> items);

@@ -13,15 +13,16 @@ bool ExpandingSymbolsFeature::ShouldExecute(std::string_view serverEventId) {
 
 void ExpandingSymbolsFeature::AddEvents(EventList& list, std::string_view serverEventId, const FeatureEvents& events) {
   const auto& event = Spin().reelSpinEvents.Get<games::ExpandingSymbolsEventData>(serverEventId);
-  const BasicSlotsConfig& config = services_.Get<Source<BasicSlotsConfig>>().Get();
-  const auto& interactions = services_.Get<SymbolInteractionEventParamsFactory>();
   list.Add(events.GetEvent(FeatureEventKey::Start), CreateRoundParams());
   for (const std::vector<games::SymbolEvent>& group : event.expandingSymbolSubstitutions) {
-    std::vector<Params> symbols;
-    for (const SymbolInteraction& interaction : GetInteractions(config.symbolInteractions, event.trigger, group)) {
-      symbols.push_back(interactions.CreateEventParams(interaction));
-    }
-    list.AddGrouped(events.GetEvent(FeatureEventKey::Symbol), std::move(symbols));
+    // A symbol that the group before has put there may expand, too.
+    list.AddGrouped(events.GetEvent(FeatureEventKey::Symbol), [this, trigger = event.trigger, group] {
+      const auto& configured = services_.Get<Source<BasicSlotsConfig>>().Get().symbolInteractions;
+      std::vector<Params> symbols;
+      for (const SymbolInteraction& interaction : GetInteractions(configured, trigger, group))
+        symbols.push_back(services_.Get<SymbolInteractionEventParamsFactory>().CreateEventParams(interaction));
+      return symbols;
+    });
   }
   list.Add(events.GetEvent(FeatureEventKey::End), CreateRoundParams());
 }
