@@ -30,6 +30,7 @@ Task<> SlotSidebar::CoBuild() {
     co_await factory.CoCreateLoyaltyAccumulator(items_);
     SetUpLoyalty();
   }
+  // Second, since the panel of free spins covers that place.
   if (model.ShouldShowFreeSpinAccumulator()) {
     co_await factory.CoCreateFreeSpinAccumulator(items_,
                                                  *services_.Get<Source<BasicSlotsConfig>>().Get().freeSpinAccumulator);
