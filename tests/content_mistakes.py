@@ -308,6 +308,15 @@ MISTAKES = {
                               ["parts/Slots/OwlHours/Events.json", "BatchedVelkorCounterEvents", '"Goal"']),
     "unknown kind of cell": ("parts/Slots/OwlHours/Events.json", swap('"DestinationKey": "Expanded"', '"DestinationKey": "Expand"'),
                              ["parts/Slots/OwlHours/Events.json", "SymbolInteractions", '"Expanded"']),
+    "interaction without its origin": (
+        "parts/Slots/OwlHours/Events.json", swap('{ "OriginKey": "Origin", "DestinationKey"', '{ "DestinationKey"'),
+        ["parts/Slots/OwlHours/Events.json", "SymbolInteractions[0]", "null OriginKey"]),
+    "prize that nothing shows": ("documents/moon_wheel/Carousel.json", change(lambda wheel: wheel["ChoiceKeyFormats"].pop(0)),
+                                 ["Carousel.json", "ChoiceKeyFormats", "there are 0", '"Ticket"']),
+    "prize with two keys": (
+        "documents/moon_wheel/Carousel.json",
+        change(lambda wheel: wheel["ChoiceKeyMap"]["ChoiceKeys"][0]["ChoiceIds"].append(3)),
+        ["Carousel.json", "ChoiceKeyMap.ChoiceKeys[Apple]", "choice 3"]),
     "group that the client doesn't look for": (
         "parts/Slots/LanternMoor/Reels.json", swap('"Group": "BonusGame"', '"Group": "BonusGames"'),
         ["parts/Slots/LanternMoor/Reels.json", '"BonusGame" lacks Lantern']),

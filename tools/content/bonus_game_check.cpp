@@ -69,6 +69,24 @@ class BonusGameChecker {
     return document ? &document->json : nullptr;
   }
 
+  /// Each choice has one key, and each key one format where there are any.
+  void CheckChoiceKeys(const std::string& documentId, const Json& document) {
+    const Json& formats = document["ChoiceKeyFormats"];
+    std::set<int> choices;
+    for (const Json& entry : document["ChoiceKeyMap"]["ChoiceKeys"].Items()) {
+      const std::string_view key = entry["ChoiceKey"].AsText("");
+      for (const Json& choice : entry["ChoiceIds"].Items()) {
+        if (!choices.insert(choice.AsInt(0)).second)
+          Report(documentId, fmt::format("ChoiceKeyMap.ChoiceKeys[{}]", key),
+                 fmt::format("the choice {} has another key, too", choice.AsInt(0)));
+      }
+      const auto isOfKey = [key](const Json& format) { return format["ChoiceKey"].AsText("") == key; };
+      const auto count = std::ranges::count_if(formats.Items(), isOfKey);
+      if (formats.IsArray() && count != 1)
+        Report(documentId, "ChoiceKeyFormats", fmt::format("there are {} for the choice key \"{}\"", count, key));
+    }
+  }
+
   /// A casual game has a prize for each score, and time to reach the highest.
   void CheckTiers(const std::string& documentId, const Json& document, std::string_view bonusId, const Json& bonus) {
     constexpr double kSecondsToBegin = 5, kMostPointsPerSecond = 10'000;
@@ -129,6 +147,7 @@ class BonusGameChecker {
     const auto collect = [&](const auto& self, const std::string& id) -> void {
       const auto* document = slot_.content.documents.Find(id);
       if (!document) return;
+      CheckChoiceKeys(id, document->json);
       for (const Json& key : document->json["ChoiceKeyMap"]["ChoiceKeys"].Items()) {
         for (const Json& choice : key["ChoiceIds"].Items()) known.insert(choice.AsInt(0));
       }

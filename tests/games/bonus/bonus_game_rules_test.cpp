@@ -1,3 +1,4 @@
+#include "base/log/log_capture.h"
 #include "games/bonus/engine/bonus_game_award_calculator.h"
 #include "games/bonus/engine/bonus_game_choices.h"
 #include "games/bonus/engine/choice_key_map.h"
@@ -77,7 +78,23 @@ TEST_F(BonusGameRulesTest, AwardsOfARoundAreCombinedAndKeepTheJackpotsId) {
   EXPECT_EQ(awards.GetChoiceIdAwardsForType(Chips).At(3), 5);
   EXPECT_EQ(awards.GetRevealedChoiceKeyCounts().At("Blue"), 2);
   EXPECT_EQ(awards.GetCurrentRoundRevealedChoiceKeyCounts().At("Blue"), 1);
-  EXPECT_THROW(keys.GetChoiceKey(4), std::invalid_argument);
+}
+
+TEST_F(BonusGameRulesTest, AWrongEntryCostsAChoiceItsLookButNotTheGame) {
+  document.Set(std::make_shared<BonusGameConfig>(Parse<BonusGameConfig>(R"({"ChoiceKeyMap": {"ChoiceKeys": [
+      {"ChoiceKey": "Green", "ChoiceIds": [1]}, {"ChoiceKey": "Blue", "ChoiceIds": [1, 2]}]}})")));
+  struct Format {
+    std::string choiceKey;
+    int look = 0;
+  };
+  const std::vector<Format> formats{{"Green", 1}, {"Green", 2}, {"Bleu", 3}};
+  LogCapture log;
+  std::vector<int> looks;
+  for (const int choice : {1, 2, 3}) looks.push_back(keys.GetFormatConfig(formats, choice).look);
+  EXPECT_THAT(looks, ElementsAre(1, 0, 0));
+  const auto line = [](const char* text) { return testing::Field(&LogCapture::Line::text, testing::HasSubstr(text)); };
+  EXPECT_THAT(log.Take(), ElementsAre(line("duplicate ChoiceId '1'"), line("ChoiceKey 'Blue'"), line("ChoiceId of '3'"),
+                                      line("ChoiceKey ''")));
 }
 
 TEST_F(BonusGameRulesTest, InAnInteractiveRoundTheTouchedIndexIsTheChoice) {

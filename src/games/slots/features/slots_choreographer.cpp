@@ -61,15 +61,17 @@ const SlotsFeatureDefinitionConfig& SlotsChoreographer::GetDefinition(const std:
   return configured ? *configured : GetDefaultFeatureDefinition(id);
 }
 
-/// Counters may be presented in batches alone.
+/// Counters may be presented in batches alone. A step without a definition is left out.
 bool SlotsChoreographer::HasStepFor(SlotsFeatureType feature) const {
+  const auto& configured = config_.Get().featuresChoreography.featureDefinitions;
   const auto presents = [feature](SlotsFeatureType other) {
     return other == feature ||
            (feature == SlotsFeatureType::VelkorCounter && other == SlotsFeatureType::BatchedVelkorCounter);
   };
   return std::ranges::any_of(EnumValues<SlotsMoment>().subspan(1), [&](SlotsMoment moment) {
-    return std::ranges::any_of(GetDefinitionIds(moment),
-                               [&](const std::string& id) { return presents(GetDefinition(id).feature); });
+    return std::ranges::any_of(GetDefinitionIds(moment), [&](const std::string& id) {
+      return (configured.Contains(id) || HasDefaultFeatureDefinition(id)) && presents(GetDefinition(id).feature);
+    });
   });
 }
 

@@ -18,7 +18,7 @@ class SlotsChoreographer {
  public:
   INJECT(SlotsChoreographer(CoroutineRunner& runner, Uses<> services, const Source<BasicSlotsConfig>& config));
 
-  /// A step that can't be built or started ends the task with its error; the later steps don't run.
+  /// A step that can't be played as the document defines it is logged and left out.
   TaskHandle Execute(SlotsMoment moment);
   bool IsInstant(SlotsMoment moment) const;
   /// Logs an error for each event that no feature will present. It names the piece that is missing.

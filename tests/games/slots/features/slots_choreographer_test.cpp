@@ -113,7 +113,7 @@ TEST_F(SlotsChoreographerTest, WhatAnEventLacksToBePresentedIsNamed) {
   };
   choreographer.CheckFeaturesOf(events);
   EXPECT_THAT(takeErrors(), ElementsAre(binding));
-  Configure(R"({"FeatureDefinitionIds": {"PreWinCelebration": []}})");
+  Configure(R"({"FeatureDefinitionIds": {"PreWinCelebration": ["nudgingreel"]}})");
   choreographer.CheckFeaturesOf(events);
   EXPECT_THAT(takeErrors(), ElementsAre(binding, testing::HasSubstr("'NudgingReel' isn't presented: it lacks a step")));
 }

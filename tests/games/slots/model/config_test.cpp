@@ -37,26 +37,38 @@ TEST_F(SlotConfigTest, KeysWithoutAnEffectPassTheContentCheck) {
   EXPECT_THAT(check.mistakes, ElementsAre(testing::Field(&RecordCheck::Mistake::path, "Popsicle.SpinMesage")));
 }
 
-TEST_F(SlotConfigTest, ADocumentThatTheModelCannotPlayIsRejected) {
+TEST_F(SlotConfigTest, ASlotWithoutUsableReelsIsRejected) {
+  const std::pair<const char*, const char*> kCases[] = {
+      {R"("Reels": [{"Rows": 0}])", "A reel has 0 Rows"},
+      {R"("Reels": [{"Rows": 3, "AccelerationTime": 1e40}])", "a time or distance of inf"},
+      {R"("Reels": [{"Rows": 3, "ReelStop": {"SettleTime": 31}}])", "a time or distance of 31000"},
+  };
+  for (const auto& [members, message] : kCases) {
+    EXPECT_THAT([&] { MakeConfig({3}, members).Validate(); }, FailsWith(message));
+  }
+}
+
+TEST_F(SlotConfigTest, AWrongEntryIsNamedButTheSlotPlaysWithoutIt) {
   const auto combined = [](const char* parts) {
     return fmt::format(R"("CombinedSymbols": [{{"CombinedSymbolId": "Big", "CombinableSymbols": [{}]}}])", parts);
   };
   const std::pair<std::string, const char*> kCases[] = {
-      {R"("Reels": [{"Rows": 0}])", "A reel has 0 Rows"},
-      {R"("Reels": [{"Rows": 3, "AccelerationTime": 1e40}])", "a time or distance of inf"},
-      {R"("Reels": [{"Rows": 3, "ReelStop": {"SettleTime": 31}}])", "a time or distance of 31000"},
-      {R"("TallSymbols": [{"Id": "T", "Symbols": ["T1"], "MainIndex": 1}])", "has no part 1"},
+      {R"("TallSymbols": [{"Id": "T", "Symbols": ["A"], "MainIndex": 1}])", "has no part 1"},
       {R"("TallSymbols": [{"Id": "T", "Symbols": ["X"]}, {"Id": "U", "Symbols": ["X"]}])", "part of two tall symbols"},
-      {R"("SymbolGroupBindings": [{"Group": "G"}, {"Group": "G"}])", "Two symbol groups"},
-      {R"("SymbolInteractions": [{}])", "with null OriginKey."},
+      {R"("SymbolInteractions": [{"DestinationKey": "A"}])", "SymbolInteractions[0]: Cannot load"},
       {R"("CombinedSymbols": [{}])", "CombinedSymbolId cannot be null."},
+      {R"("CombinedSymbols": [{"CombinableSymbols": [{"Symbol": "A"}]}])", "CombinedSymbolId cannot be null."},
       {combined(""), "cannot be null or empty."},
       {combined("{}"), "Symbol cannot be null"},
       {combined(R"({"Symbol": "A", "Position": [1, 0]})"), "at least one item with Position [0,0]."},
       {combined(R"({"Symbol": "A"}, {"Symbol": "B"})"), "must not have duplicates."},
   };
   for (const auto& [members, message] : kCases) {
-    EXPECT_THAT([&] { MakeConfig({3}, members).Validate(); }, FailsWith(message));
+    Configure({3}, members);
+    EXPECT_NO_THROW(config.Get().Validate()) << message;
+    std::string mistakes;
+    for (const JsonError& mistake : config.Get().FindMistakes()) mistakes += mistake.what() + std::string("\n");
+    EXPECT_THAT(mistakes, testing::HasSubstr(message));
   }
 }
 

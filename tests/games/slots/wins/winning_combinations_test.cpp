@@ -214,6 +214,16 @@ TEST_F(WinningCombinationsTest, AllLinesAreShownAfterTheGroupCelebrationOfTheirD
   EXPECT_EQ(Line("3").LocalPosition(), Vector3(0, -100));
 }
 
+TEST_F(WinningCombinationsTest, ALineThatCannotBeDrawnStillShowsItsAmount) {
+  config.payline->lines->front() = {0, 0, 0, 0};
+  Open({foxes, owls});
+  Wins().CycleWinningCombinationsForLastSpin();
+  RunFor(0.7);
+  EXPECT_EQ(Visible(), "1,234 box box box");
+  RunFor(1.5);
+  EXPECT_EQ(Visible(), "60 Payline2");
+}
+
 TEST_F(WinningCombinationsTest, ABlinkingSlotShowsNeitherAllLinesFirstNorBoxesNorThePanel) {
   config.payline->showAllPaylineFirst = false;
   config.payline->paylineHighlightType = WinHighlightType::AllBlink;

@@ -199,10 +199,6 @@ const SymbolConfig& BasicSlotsConfig::GetSymbolConfig(std::string_view symbolNam
 }
 
 void BasicSlotsConfig::Validate() const {
-  for (const SymbolInteractionsConfig& interaction : symbolInteractions) {
-    if (interaction.originKey.empty())
-      throw ConfigException("Cannot load a Symbol Overlay Event Interaction with null OriginKey.");
-  }
   Check(!reels.empty(), "The slot has no Reels.");
   for (const ReelConfig& reel : reels) {
     Check(reel.rows > 0 && reel.rows <= kMostRows, "A reel has {} Rows; expected 1 to {}.", reel.rows, kMostRows);
@@ -216,21 +212,25 @@ void BasicSlotsConfig::Validate() const {
       ValidateMotion({stop->minimumOverSpin, stop->bounceBack, stop->bounceBackTime * 1000, stop->settleTime * 1000});
   }
   ValidateMotion({minimumSpinTime});
-  ValidateTallSymbols(tallSymbols);
-  std::ranges::for_each(combinedSymbols, ValidateCombinedSymbol);
-  std::set<std::string_view> groups;
-  for (const SymbolGroupBindingConfig& binding : symbolGroupBindings) {
-    Check(groups.insert(binding.group).second, "Two symbol groups have the name '{}'.", binding.group);
-  }
 }
 
 std::vector<JsonError> BasicSlotsConfig::FindMistakes() const {
   std::vector<JsonError> mistakes;
-  try {
-    Validate();
-    GetRequiredBundles();
-  } catch (const ConfigException& error) {
-    mistakes.emplace_back(error.what());
+  const auto addThrown = [&](const auto& check) {
+    try {
+      check();
+    } catch (const ConfigException& error) {
+      mistakes.emplace_back(error.what());
+    }
+  };
+  addThrown([this] { Validate(); });
+  addThrown([this] { GetRequiredBundles(); });
+  addThrown([this] { ValidateTallSymbols(tallSymbols); });
+  for (const CombinedSymbolConfig& combined : combinedSymbols) addThrown([&] { ValidateCombinedSymbol(combined); });
+  for (size_t i = 0; i < symbolInteractions.size(); ++i) {
+    if (symbolInteractions[i].originKey.empty())
+      mistakes.emplace_back("Cannot load a Symbol Overlay Event Interaction with null OriginKey.",
+                            fmt::format("SymbolInteractions[{}]", i));
   }
 
   for (const auto& [id, strip] : reelStrips) {

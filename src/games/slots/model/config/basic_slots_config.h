@@ -60,9 +60,9 @@ struct BasicSlotsConfig : games::GameConfig {
   std::set<std::string> GetRequiredBundles() const override;
   const std::string& DefaultInitSettingId() const;
   const SymbolConfig& GetSymbolConfig(std::string_view symbolName) const;
-  /// Checks the reels, and the tall, combined and grouped symbols, which the model relies on.
+  /// Checks the reels, without which there is no slot.
   void Validate() const;
-  /// For the content check: what keeps the slot from opening, and strips that it can't show.
+  /// For the content check: also entries that the slot plays without, and strips that it can't show.
   std::vector<JsonError> FindMistakes() const;
 
   /// Of the tallest reel.

@@ -31,7 +31,7 @@ std::vector<Symbol> SymbolFactory::GetCombinedSymbols(const SlotsPlayfield& play
         const auto isShown = [&](const CombinableSymbolConfig& part) {
           return Shows(playfield, cellOf(part), part.symbol);
         };
-        if (parts.empty() || !std::ranges::all_of(parts, isShown)) continue;
+        if (parts.empty() || combined.combinedSymbolId.empty() || !std::ranges::all_of(parts, isShown)) continue;
         found.push_back({combined.combinedSymbolId, {}});
         for (const CombinableSymbolConfig& part : parts) found.back().positions.push_back(cellOf(part));
       }

@@ -28,7 +28,8 @@ bool TallSymbolsModel::HasTallSymbolsConfig() const { return !config_.Get().tall
 
 const TallSymbolConfig* TallSymbolsModel::Find(std::string_view symbolId) const {
   for (const TallSymbolConfig& tall : config_.Get().tallSymbols) {
-    if (Contains(tall.symbols, symbolId)) return &tall;
+    const bool hasMainPart = tall.mainIndex >= 0 && tall.mainIndex < std::ssize(tall.symbols);
+    if (hasMainPart && Contains(tall.symbols, symbolId)) return &tall;
   }
   return nullptr;
 }

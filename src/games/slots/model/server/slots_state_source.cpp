@@ -22,6 +22,7 @@ bool SlotsStateSource::IsUsable(const BasicSlotsState& state) const {
   try {
     state.CheckResultCode();
     config_.Get().Validate();
+    for (const JsonError& mistake : config_.Get().FindMistakes()) log_.Warn("The slot's document: {}", mistake.what());
     converter_.ConvertToLatestSpin(state);
     tiers_.GetValidBettingTiers(state);
     tiers_.GetCostToPlay(state);

@@ -14,6 +14,7 @@ namespace velkor::slots {
 /// One payline on the screen, with the label of what it paid. Derived classes draw the line below its object.
 class IPaylineView {
  public:
+  IPaylineView(CoroutineRunner& runner, WinViews& views, GameObject& object, std::string id);
   virtual ~IPaylineView() = default;
 
   const std::string& Id() const { return id_; }
@@ -27,8 +28,6 @@ class IPaylineView {
   TaskHandle ShowWinAmount(const WinningAmountTextInfo& textInfo, const Decimal& winnings, Vector3 lastSymbolPosition);
 
  protected:
-  IPaylineView(CoroutineRunner& runner, WinViews& views, GameObject& object, std::string id);
-
   WinViews& views_;
 
  private:

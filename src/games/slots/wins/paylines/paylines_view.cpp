@@ -1,6 +1,7 @@
 #include "games/slots/wins/paylines/paylines_view.h"
 
 #include "base/exceptions.h"
+#include "base/log/static_logger.h"
 #include "games/slots/model/playfield/cached_paylines_model.h"
 #include "games/slots/reels/reels_view.h"
 #include "games/slots/wins/paylines/payline_segment_view.h"
@@ -52,18 +53,22 @@ Task<PaylineAssets> PaylinesView::CoLoadAssets(PaylinesConfig config) {
 
 std::unique_ptr<IPaylineView> PaylinesView::BuildPayline(const PaylineConfig& line, const PaylinesConfig& config,
                                                          const PaylineAssets& assets) {
-  if (line.pos.empty()) throw ConfigException(fmt::format("Payline '{}' has no Pos.", line.id));
-  std::vector<Vector3> cells;
-  for (int reel = 0; reel < std::ssize(line.pos); ++reel)
-    cells.push_back(reels_.GetReelStopLocation(reel, line.pos[reel]));
-
   const std::string name = "Payline" + line.id;
   GameObject& object = config.parent.empty() ? winViews_.CreateEmptyView(name, config.anchor, config.offset)
                                              : winViews_.CreateEmptyChild(name, config.parent, config.offset);
   object.SetActive(false);
-  if (config.paylineType == PaylineType::LineSegment)
-    return std::make_unique<PaylineSegmentView>(runner_, winViews_, object, line, std::move(cells), config);
-  return std::make_unique<PaylineView>(runner_, winViews_, object, line, cells, config, assets);
+  try {
+    if (line.pos.empty()) throw ConfigException("It has no Pos.");
+    std::vector<Vector3> cells;
+    for (int reel = 0; reel < std::ssize(line.pos); ++reel)
+      cells.push_back(reels_.GetReelStopLocation(reel, line.pos[reel]));
+    if (config.paylineType == PaylineType::LineSegment)
+      return std::make_unique<PaylineSegmentView>(runner_, winViews_, object, line, std::move(cells), config);
+    return std::make_unique<PaylineView>(runner_, winViews_, object, line, cells, config, assets);
+  } catch (const std::exception& error) {
+    QvLog::LogError("Payline '{}' can't be drawn as it is configured: {}", line.id, error.what());
+    return std::make_unique<IPaylineView>(runner_, winViews_, object, line.id);  // its wins still show their amount
+  }
 }
 
 IPaylineView& PaylinesView::GetPayline(std::string_view paylineId) const {
