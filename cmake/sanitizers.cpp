@@ -17,9 +17,11 @@ const char* __lsan_default_suppressions() {
          "leak:libdbus-1\n";
 }
 
-// SDL's own spin locks can't be seen from here; the standard library fills a table of letters more than once.
+// Locks within SDL and graphics drivers can't be seen from here; the standard library fills a table of letters more
+// than once.
 const char* __tsan_default_suppressions() {
   return "called_from_lib:libSDL2-2.0.so\n"
+         "race:_dri.so\n"
          "race:std::ctype<char>::narrow\n";
 }
 
