@@ -13,6 +13,7 @@
 #include "ui/navigation/i_view_manager.h"
 #include "ui/view_locker_manager.h"
 #include "ui/widgets/scrolling/scroll_view_snap_vertical.h"
+#include "ui/widgets/text/input_textfield.h"
 
 #include <functional>
 #include <set>
@@ -199,6 +200,9 @@ std::vector<Robot::Control> SoakRun::FindControls() {
   SometimesChooseAnAdultAge();
   std::vector<Robot::Control> controls = Robot::FindControls(client_.engine->scene);
   if (controls.empty()) PressShroud();
+  // A text field can keep all other touches away until one beside it ends typing.
+  if (controls.size() == 1 && controls.front().object->GetComponent<ui::InputTextfield>())
+    controls.push_back({"beside the field", {1, 1}});
   if (!controls.empty()) lastControlSeen_ = journal_.Now();
   for (const Robot::Control& control : controls) effects_.NoteEffect(control.path);
   const double limit = network_.LastWithheld() >= lastControlSeen_ ? kLongestWaitWithTimeouts : kLongestWaitForAControl;

@@ -9,6 +9,7 @@
 #include "engine/input/input.h"
 #include "engine/templates/templates.h"
 #include "engine/text/text.h"
+#include "games/slots/model/automatic_plays_model.h"
 #include "games/slots/model/slot_options.h"
 #include "lobby/base_lobby_config.h"
 #include "sequencer/routing/event_action.h"
@@ -354,7 +355,13 @@ bool TourPlayer::Reach(const Condition& isThere) {
 }
 
 bool TourPlayer::WaitForSlot(double seconds) {
-  const auto canSpin = [this] { return SlotContext() && IsIn(slots::SpinState::WaitingForInput) && !IsInterrupted(); };
+  const auto canSpin = [this] {
+    if (!SlotContext() || IsInterrupted()) return false;
+    // A tap before may have left automatic play on, which this button ends while the reels turn.
+    if (InSlot<slots::AutomaticPlaysModel>().PlaysAutomatically() && IsIn(slots::SpinState::Spinning))
+      Tap("SpinButton", 0);
+    return IsIn(slots::SpinState::WaitingForInput);
+  };
   return PlayUntil(canSpin, seconds, [this] { return SlotContext() != nullptr; });
 }
 
