@@ -1,12 +1,16 @@
+#include "analytics/events/bi_events_list.h"
 #include "devtools/automation/touch_point.h"
 #include "engine/animation/animator.h"
 #include "engine/input/input.h"
 #include "meta/draws/basic_gacha_api_controller.h"
 #include "tests/games/casual/premium_game_fixture.h"
 #include "tests/support/edited_documents.h"
+#include "tests/support/recorded_events.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/dialogs/interruptions.h"
 #include "ui/widgets/buttons/base_button.h"
+
+#include <set>
 
 namespace velkor::casual {
 namespace {
@@ -15,6 +19,10 @@ using testing::ElementsAre;
 using testing::EndsWith;
 
 struct GachaTest : PremiumGameTest {
+  GachaTest() {
+    bind = [this](TestModule& module) { module.Rebind<analytics::IEventTracker>().To(events).CrossContext(); };
+  }
+  ~GachaTest() override { StopProgram(); }
   void SetUp() override { ASSERT_TRUE(Open("Gacha", "DrawOne")); }
 
   void Click(std::string_view button) { FindActive(button)->Require<ui::BaseButton>().Click(); }
@@ -38,6 +46,8 @@ struct GachaTest : PremiumGameTest {
   bool FinishDraw() {
     return RunUntil([&] { return static_cast<void>(Tap("Ok", 0.1)), !IsLocked(); });
   }
+
+  analytics::RecordedEvents events;
 };
 
 TEST_F(GachaTest, ADrawIsPaidOnceAtTheMachineOfItsButton) {
@@ -89,13 +99,29 @@ TEST_F(GachaTest, TheMachineStaysDuringItsDraw) {
   EXPECT_NEAR(FindActive("WaresMachine")->Position().x, place.x, 1);
 }
 
-TEST_F(GachaTest, TheLastCollectibleOpensTheBook) {
+TEST_F(GachaTest, EachCompletedCollectionIsCelebratedOnceWhicheverCapsuleHasIt) {
   auto& cheat = Get<meta::GachaCheatData>().cheat.emplace();
-  for (const char* id : {"Fox", "Owl", "Bell", "Lantern", "Toadstool", "Dice"})
+  for (const char* id :
+       {"Fox", "Owl", "Bell", "Lantern", "Toadstool", "Dice", "Hedgehog", "Teapot", "Boot", "Key", "Spool", "Button"})
     cheat.cheatedAwards.push_back({"Collectible", id});
-  ASSERT_TRUE(Tap("MoorMachine/DrawOne"));
-  ASSERT_TRUE(RunUntil([&] { return FindActive("BoosterAward/Stamp") || (static_cast<void>(Tap("Ok", 0.1)), false); }));
-  EXPECT_TRUE(FinishDraw());
+  cheat.cheatedAwards.push_back({.type = "Consumable", .awarderProfileInAppId = "OwlInk"});
+  onPlayed = [](server::HttpReply& reply) {  // in the last of three capsules
+    Json draw = Json::Parse(reply.body);
+    const Json capsules = draw["AwardEvent"]["Items"];
+    draw.Set("AwardEvent", Json::Object({{"Items", Json::Array({capsules[1], capsules[2], capsules[0]})}}));
+    reply.body = draw.ToText();
+  };
+  ASSERT_TRUE(Tap("MoorMachine/DrawMany"));
+  std::set<std::string> books;
+  EXPECT_TRUE(RunUntil([&] {
+    if (FindActive("BoosterAward/Stamp")) books.insert(TextOf("Body/Title/NP-titleText"));
+    return static_cast<void>(Tap("Ok", 0.1)), !IsLocked();
+  }));
+  EXPECT_THAT(books, ElementsAre("Moor by Night", "Pedlar's Wares"));
+  std::vector<std::string> crafted;
+  for (const Json& details : events.DetailsOf(analytics::BIEventsList::BoosterCrafted))
+    crafted.push_back(fmt::format("{}: {}", details["cid"].AsText(), details["bid"].AsText()));
+  EXPECT_THAT(crafted, ElementsAre("Moor: FoxFire", "Wares: MoonDew")) << "without the booster that was drawn";
   EXPECT_THAT(TakeErrors(), testing::IsEmpty());
 }
 

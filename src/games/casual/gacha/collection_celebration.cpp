@@ -1,9 +1,7 @@
 #include "games/casual/gacha/collection_celebration.h"
 
-#include "base/containers/collections.h"
 #include "meta/collections/collection_data_model.h"
 #include "meta/consumables/consumable_inventory_bi_logger.h"
-#include "meta/consumables/model/quessa_consumables_model.h"
 #include "sequencer/init_data.h"
 #include "sequencer/params/event_params.h"
 
@@ -13,16 +11,6 @@ using network::AwardInfo;
 using network::AwardItemInfo;
 
 namespace {
-
-const AwardItemInfo* FindCompletingCollectible(const AwardInfo& award) {
-  const AwardItemInfo* capsule = FindBy(award.items, "GachaBall", &AwardItemInfo::type);
-  if (!capsule) return nullptr;
-  for (const AwardItemInfo& item : capsule->items) {
-    if (item.type == AwardItemInfo::kCollectible && item.status == "CollectionComplete" && item.collection)
-      return &item;
-  }
-  return nullptr;
-}
 
 /// The book as it was when the last collectible came, though the next round has begun.
 sequencer::EventAction WithCelebration(sequencer::EventAction book, const std::string& collectibleId) {
@@ -49,14 +37,23 @@ sequencer::EventAction WithCelebration(sequencer::EventAction book, const std::s
 }  // namespace
 
 Task<> CollectionCelebration::CoCelebrate(AwardInfo award) {
-  const AwardItemInfo* collectible = FindCompletingCollectible(award);
-  if (!collectible) co_return;
-  const std::string& collectionId = collectible->collection->collectionId;
-  for (const meta::Consumable& consumable : consumables_.GetConsumables()) {
-    if (consumable.delta <= 0) continue;
-    const auto book = collections_.GetCollectionBookDialogAction(collectionId, false);
-    if (book) co_await ui::CoShowDialog(dialogs_, WithCelebration(*book, collectible->id));
-    analytics_.LogBoosterCrafted(consumable.id, consumable.delta, collectionId);
+  for (const AwardItemInfo& capsule : award.items) {
+    for (const AwardItemInfo& item : capsule.items) {
+      if (item.type == AwardItemInfo::kCollectible && item.status == "CollectionComplete" && item.collection)
+        co_await CoOpenBook(item);
+    }
+  }
+}
+
+Task<> CollectionCelebration::CoOpenBook(AwardItemInfo collectible) {
+  const std::string& collectionId = collectible.collection->collectionId;
+  const auto book = collections_.GetCollectionBookDialogAction(collectionId, false);
+  if (book) co_await ui::CoShowDialog(dialogs_, WithCelebration(*book, collectible.id));
+  std::vector<AwardItemInfo> award = collectible.items;
+  award.insert(award.end(), collectible.nextItems.begin(), collectible.nextItems.end());  // servers use either
+  for (const auto& [initializerId, amount] : network::AllBoosterDict(award)) {
+    const auto id = flavors_.GetConsumableIdFromConsumableInitializerId(initializerId);
+    if (id) analytics_.LogBoosterCrafted(*id, amount.Truncate().ToInteger<int>(), collectionId);
   }
 }
 

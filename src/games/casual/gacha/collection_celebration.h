@@ -3,6 +3,7 @@
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
 #include "games/forward.h"
+#include "meta/consumables/model/quessa_flavor_model.h"
 #include "network/models/award_info.h"
 #include "ui/dialogs/dialog_waits.h"
 
@@ -12,17 +13,18 @@ namespace velkor::casual {
 class CollectionCelebration {
  public:
   INJECT(CollectionCelebration(ui::DialogServices dialogs, meta::CollectionDataModel& collections,
-                               const meta::QuessaConsumablesModel& consumables,
-                               meta::ConsumableInventoryBILogger& analytics))
-      : dialogs_(dialogs), collections_(collections), consumables_(consumables), analytics_(analytics) {}
+                               const meta::QuessaFlavorModel& flavors, meta::ConsumableInventoryBILogger& analytics))
+      : dialogs_(dialogs), collections_(collections), flavors_(flavors), analytics_(analytics) {}
 
-  /// Opens the book of the collection that the first capsule has completed, for each consumable that this has earned.
+  /// Opens the book of each collection that a capsule has completed.
   Task<> CoCelebrate(network::AwardInfo award);
 
  private:
+  Task<> CoOpenBook(network::AwardItemInfo collectible);
+
   ui::DialogServices dialogs_;
   meta::CollectionDataModel& collections_;
-  const meta::QuessaConsumablesModel& consumables_;
+  const meta::QuessaFlavorModel& flavors_;
   meta::ConsumableInventoryBILogger& analytics_;
 };
 
