@@ -59,6 +59,7 @@ TEST_F(EditedInboxTest, ACollectedRowKeepsItsPlaceAndTheNextOneFollows) {
   EXPECT_TRUE(FindActive("Row1/Settled"));
   EXPECT_EQ(TextOf("Row1/Text"), "Done.");
   EXPECT_TRUE(FindActive("Row2/Button"));
+  EXPECT_THAT(letters.UnReadsServerMessages(), testing::IsEmpty()) << "or the next lobby would open the inbox again";
   const size_t news = Get<InboxSystem>().GetRows().size() - 2;
   EXPECT_TRUE(FindActive(fmt::format("Row{}/Button", 3 + news))) << "the new one comes last";
 }

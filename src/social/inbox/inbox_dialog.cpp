@@ -32,6 +32,7 @@ void InboxDialog::ShowRows() {
   }
   ui::ShowPart(FindBodyPart("Rows"), !lines_.empty());
   ui::ShowPart(FindBodyPart("Empty"), lines_.empty());
+  if (!IsClosing()) inbox_->MarkSeen();
 }
 
 void InboxDialog::AddLine(const std::string& id) {

@@ -51,7 +51,7 @@ class ServerLetters final : public IInboxSource {
     return rows;
   }
 
-  void OnOpened() override {
+  void OnSeen() override {
     if (model_.UnReadsServerMessages().empty()) return;
     api_.SetUnreadMessagesToRead().Detach();
     model_.MarkAllRead();

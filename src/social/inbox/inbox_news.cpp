@@ -64,7 +64,7 @@ std::vector<InboxRow> InboxNews::GetRows() {
   return rows;
 }
 
-void InboxNews::OnOpened() {
+void InboxNews::OnSeen() {
   std::string seen;
   for (const InboxNewsItem& item : GetCurrentItems()) seen += MarkOf(item);
   auto& prefs = services_.Get<PlayerPrefs>();

@@ -38,7 +38,7 @@ class InboxNews final : public IInboxSource, public ILoadable {
 
   Task<> CoLoad() override;
   std::vector<InboxRow> GetRows() override;
-  void OnOpened() override;
+  void OnSeen() override;
 
  private:
   std::vector<InboxNewsItem> GetCurrentItems() const;

@@ -51,6 +51,10 @@ std::vector<InboxRow> InboxSystem::GetRows() const {
   return rows;
 }
 
+void InboxSystem::MarkSeen() {
+  for (IInboxSource* source : sources_) source->OnSeen();
+}
+
 void InboxSystem::PublishCount() const {
   services_.Get<EventManager>().inboxMessageCountUpdated.Dispatch(
       static_cast<int>(std::ranges::count_if(GetRows(), &InboxRow::counts)));

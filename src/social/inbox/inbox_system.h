@@ -33,8 +33,9 @@ class IInboxSource {
   virtual ~IInboxSource() = default;
 
   virtual std::vector<InboxRow> GetRows() = 0;
-  /// The player sees the inbox now.
   virtual void OnOpened() {}
+  /// The player sees its rows now: when the inbox opens, and when they change while it is open.
+  virtual void OnSeen() {}
 
   /// It has other rows now.
   Signal<> changed;
@@ -63,6 +64,7 @@ class InboxSystem {
   /// analytics; it may be empty.
   void Open(const std::string& origin, bool isUnasked);
   std::vector<InboxRow> GetRows() const;
+  void MarkSeen();
   ReadOnlySignal<>& ChangedSignal() { return changed_; }
   ReadOnlySignal<const std::string&, network::MetaCurrencyTypes, const Decimal&>& CollectedSignal() {
     return collected_;
