@@ -43,7 +43,7 @@ void Describe(Fields& f, GachaCostTierInfo::CurrencyInfo& i) {
 void Describe(Fields& f, GachaCostTierInfo::CostTierInfo& i) {
   f("CostTierId", i.costTierId, Names<"cost tier">)("AwarderProfile", i.awarderProfile)("DrawCount", i.drawCount,
                                                                                         Positive);
-  f("Currencies", i.currencies);
+  f.Required("Currencies", i.currencies);
 }
 void Describe(Fields& f, GachaCostTierInfo& i) {
   f("GachaId", i.gachaId, Names<"draw">)("GameTypeId", i.gameTypeId)("CostTiers", i.costTiers);

@@ -159,22 +159,35 @@ TEST_F(GachaTest, ARefusedDrawCostsNothing) {
   TakeErrors();
 }
 
-struct GachaWithDrawerTest : PremiumGameTest {
-  GachaWithDrawerTest() {
+struct EditedGachaTest : PremiumGameTest {
+  EditedGachaTest() {
     bind = [this](TestModule& module) { documents.Bind(module); };
   }
-  ~GachaWithDrawerTest() override { StopProgram(); }
+  ~EditedGachaTest() override { StopProgram(); }
 
   EditedDocuments documents{*this};
 };
 
-TEST_F(GachaWithDrawerTest, ADrawClosesAnOpenDrawerForWhichItsPrizeWouldWait) {
+TEST_F(EditedGachaTest, ADrawClosesAnOpenDrawerForWhichItsPrizeWouldWait) {
   documents.AddDrawer("Gacha");
   ASSERT_TRUE(Open("Gacha", "DrawOne"));
   ASSERT_TRUE(Tap("Drawer"));
   RunFor(1);
   ASSERT_TRUE(Tap("MoorMachine/DrawOne"));
   EXPECT_TRUE(RunUntil([&] { return Get<ui::IDialogQueueManager>().IsDialogVisible(); }, 30));
+}
+
+TEST_F(EditedGachaTest, AWrongEntryCostsThatEntryOnly) {
+  documents.EditText("GachaCostTiers", R"("Currencies":[{"CurrencyType":"Premium","Amount":3}])", R"("Unknown":0)");
+  documents.EditText("Gacha", "CurioCabinet/Wares", "CurioCabinet/Misspelt");
+  ASSERT_TRUE(Open("Gacha", "DrawMany"));
+  EXPECT_FALSE(FindActive("MoorMachine/DrawOne"));
+  ASSERT_TRUE(Tap("NPRightButton"));
+  RunFor(1);
+  ASSERT_TRUE(Tap("LakeMachine/DrawMany")) << "without a gap";
+  EXPECT_TRUE(RunUntil([&] { return static_cast<void>(Tap("Ok", 0.1)), !IsLocked(); }));
+  EXPECT_THAT(plays, ElementsAre(EndsWith("gacha/LakeMachine/draw")));
+  TakeErrors();
 }
 
 }  // namespace

@@ -24,7 +24,7 @@ void Describe(Fields& f, GridColumnConfig& c) {
   f("Rows", c.rows)("ZeroPosition", c.zeroPosition)("InitialTileYOffset", c.initialTileYOffset);
 }
 
-void Describe(Fields& f, GridTileConfig& c) { f("Prefab", c.prefab); }
+void Describe(Fields& f, GridTileConfig& c) { f.Required("Prefab", c.prefab); }
 
 void Describe(Fields& f, BasicPickerConfig::RevealAllOptionConfig& c) {
   f("Type", c.type)("Interval", c.interval)("Targets", c.targets);

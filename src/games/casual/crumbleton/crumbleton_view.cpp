@@ -20,8 +20,13 @@ Task<> CrumbletonView::CoInitGridView(Ref<GameObject> gridParent) {
   container->SetLocalPosition(
       {0, static_cast<float>(config.numSelectableRows - config.numRows) * config.tileHeight, 0});
   std::vector<GameObject*> templates;
-  for (const auto& [name, tile] : config.tiles)
-    templates.push_back(co_await CoBuildTileTemplate(services_, name, container));
+  for (const auto& [name, tile] : config.tiles) {
+    try {
+      templates.push_back(co_await CoBuildTileTemplate(services_, name, container));
+    } catch (const ConfigException&) {
+      continue;  // the log has it already, and the other tiles make a tower, too
+    }
+  }
   if (templates.empty()) throw ConfigException("The casual game has no Tiles.");
 
   const int numColumns = static_cast<int>(config.gridColumns.size());

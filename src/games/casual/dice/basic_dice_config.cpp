@@ -17,7 +17,7 @@ void Describe(Fields& f, BasicDiceConfig::RollMeterConfig& c) {
 }
 void Describe(Fields& f, BasicDiceConfig::PaytableButtonConfig& c) { f("GameObjectName", c.gameObjectName); }
 void Describe(Fields& f, BasicDiceConfig::RollerConfig& c) {
-  f("Name", c.name)("Background", c.background)("Content", c.content)("Selected", c.selected);
+  f("Name", c.name).Required("Background", c.background).Required("Content", c.content)("Selected", c.selected);
   f("Offset", c.offset)("Scale", c.scale)("RollStartDelay", c.rollStartDelay)("RollStopDelay", c.rollStopDelay);
   f("RollStopOrder", c.rollStopOrder, NotNegative);
   f("DiceDirectionCount", c.diceDirectionCount, Positive)("DiceFaceCount", c.diceFaceCount, Positive);

@@ -6,7 +6,7 @@
 namespace velkor::casual {
 
 void Describe(Fields& f, DrawButtonConfig& c) {
-  f("CostTierId", c.costTierId, Names<"cost tier">)("Prefab", c.prefab)("Offset", c.offset)("Scale", c.scale);
+  f("CostTierId", c.costTierId, Names<"cost tier">).Required("Prefab", c.prefab)("Offset", c.offset)("Scale", c.scale);
   f("Target", c.target)("GameObjectName", c.gameObjectName)("StopTime", c.stopTime)("ResetTime", c.resetTime);
   f("ButtonPressSound", c.buttonPressSound);
 }
@@ -18,8 +18,9 @@ void Describe(Fields& f, DrawerConfig& c) {
   f("Id", c.id, Names<"draw">)("Name", c.name)("SymbolInitType", c.symbolInitType,
                                                Names<"container type">)("SymbolInitSubtype", c.symbolInitSubtype);
   f("SymbolInitRarity", c.symbolInitRarity, Names<"rarity">);
-  f("Background", c.background.prefab)("BackgroundOffset", c.background.offset)("BackgroundScale", c.background.scale);
-  f("Content", c.content.prefab)("ContentOffset", c.content.offset)("ContentScale", c.content.scale);
+  f.Required("Background", c.background.prefab).Required("Content", c.content.prefab);
+  f("BackgroundOffset", c.background.offset)("BackgroundScale", c.background.scale);
+  f("ContentOffset", c.content.offset)("ContentScale", c.content.scale);
   f("Selected", c.selected.prefab)("SelectedOffset", c.selected.offset)("SelectedScale", c.selected.scale);
   f("DrawerOffset", c.drawerOffset)("DrawerScale", c.drawerScale)("DrawDuration", c.drawDuration);
   f("DrawButtons", c.drawButtons)("Inventory", c.inventory);

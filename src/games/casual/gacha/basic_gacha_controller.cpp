@@ -23,12 +23,11 @@ using analytics::AWSBIEventDetails;
 using network::AwardInfo;
 namespace BIEventsList = analytics::BIEventsList;
 
-BasicGachaController::BasicGachaController(Dependencies services, const ISource<BasicGachaConfig>& config,
-                                           BasicGachaView& view, sequencer::IEventExecutor& events)
+BasicGachaController::BasicGachaController(Dependencies services, BasicGachaView& view,
+                                           sequencer::IEventExecutor& events)
     : PremiumGameController(services, {ui::LockerResponsible::GachaGame, BIEventsList::GachaGameLoadStart,
                                        BIEventsList::GachaGameLoadComplete}),
       services_(services),
-      config_(config),
       view_(view),
       events_(events) {
   subscriptions_ += view.DrawPressedSignal().AddListener(
@@ -47,7 +46,7 @@ Task<> BasicGachaController::CoIntro() {
 Task<> BasicGachaController::CoPageChanged(int page) {
   co_await events_.DoEvent(BasicGachaEvent::DrawerChanged);
   AWSBIEventDetails details;
-  details.gachaId = config_.Get().drawers[page].id;
+  details.gachaId = view_.GetDrawer(page).Config().id;
   Log(BIEventsList::ViewGacha, std::move(details));
 }
 
@@ -61,8 +60,8 @@ void BasicGachaController::DrawButtonPressed(int page, const GachaCostTier& tier
 }
 
 Task<> BasicGachaController::CoDraw(int page, std::string costTierId, int cost) {
-  const DrawerConfig& config = config_.Get().drawers[page];
   DrawerView& drawer = view_.GetDrawer(page);
+  const DrawerConfig& config = drawer.Config();
   view_.ShowPage(page);
   Subscription dialogsHeldBack =
       services_.Get<ui::IDialogQueueManager>().SuppressDialogsUnderPriority(ui::DialogsHeldBackBy::Spin);
@@ -113,14 +112,14 @@ Task<> BasicGachaController::CoShowResult(int page, AwardInfo award, Subscriptio
 
 TaskHandle BasicGachaController::RaiseOnDrawer(BasicGachaEvent event, int page) {
   const auto params = services_.Get<sequencer::ICommonEventParamsFactory>().CreateEventParams();
-  params->target = config_.Get().drawers[page].name;
+  params->target = view_.GetDrawer(page).Config().name;
   return events_.DoEvent(event, params);
 }
 
 void BasicGachaController::LogDraw(int page, int cost, const AwardInfo& award) {
   services_.Get<social::IBraskEventTracker>().LogGachaDraw();
   AWSBIEventDetails details;
-  details.gachaId = config_.Get().drawers[page].id;
+  details.gachaId = view_.GetDrawer(page).Config().id;
   details.premiumDown = Decimal(cost);
   details.premiumSilverDown = details.premiumGoldDown = Decimal(0);
   details.premiumUp = TotalAmount(award.items, "Premium");

@@ -18,8 +18,7 @@ class BasicGachaController final : public PremiumGameController {
                             ui::IFelganDialogDisplayer, network::INetworkErrorHandler, Named<Logger, "OMBRANT">,
                             network::NetworkManager, PremiumGameCounts>;
 
-  INJECT(BasicGachaController(Dependencies services, const ISource<BasicGachaConfig>& config, BasicGachaView& view,
-                              sequencer::IEventExecutor& events));
+  INJECT(BasicGachaController(Dependencies services, BasicGachaView& view, sequencer::IEventExecutor& events));
 
   Task<> CoIntro() override;
 
@@ -33,7 +32,6 @@ class BasicGachaController final : public PremiumGameController {
   void LogDraw(int page, int cost, const network::AwardInfo& award);
 
   Dependencies services_;
-  const ISource<BasicGachaConfig>& config_;
   BasicGachaView& view_;
   sequencer::IEventExecutor& events_;
   Subscriptions subscriptions_;

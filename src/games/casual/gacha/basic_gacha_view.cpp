@@ -21,21 +21,30 @@ void Place(GameObject& object, Vector3 offset, Vector3 scale) {
   object.SetLocalScale(scale);
 }
 
+/// A wrong entry of a document costs that entry, not the whole cabinet.
+template <class Result>
+Task<> CoTry(Logger& log, Task<Result> part) {
+  try {
+    co_await std::move(part);
+  } catch (const std::exception& error) {
+    log.Error(error, "A part of the capsule draw can't be shown:");
+  }
+}
+
 }  // namespace
 
 Task<> BasicGachaView::CoInit() {
   const BasicGachaConfig& config = config_.Get();
-  if (config.drawers.empty()) throw ConfigException("The capsule draw has no Drawers.");
   strip_ = games::RequireComponent<ui::GachaScrollViewSnap>(services_.Get<sequencer::ViewLookup>(),
                                                             "Playground/Frame/ScrollView");
   strip_->SetDragThreshold(config.dragThreshold);
   InitButtons();
 
+  for (int index = 0; index < std::ssize(config.drawers); ++index)
+    co_await CoTry(services_.Get<Named<Logger, "OMBRANT">>(), CoCreateDrawer(index));
+  if (pages_.empty()) throw ConfigException("The capsule draw has no Drawers.");
   std::vector<Ref<GameObject>> objects;
-  for (int page = 0; page < std::ssize(config.drawers); ++page) {
-    co_await CoCreateDrawer(page);
-    objects.push_back(pages_.back().object);
-  }
+  for (const Page& page : pages_) objects.push_back(page.object);
   SetCurrentPage(0);
   strip_->SetItems(std::move(objects));
   subscriptions_ += strip_->PageChangedAction().AddListener([this](int page) {
@@ -68,26 +77,28 @@ void BasicGachaView::InitButtons() {
       });
 }
 
-Task<> BasicGachaView::CoCreateDrawer(int page) {
-  const DrawerConfig& config = config_.Get().drawers[page];
+Task<> BasicGachaView::CoCreateDrawer(int index) {
+  const std::vector<DrawerConfig>& drawers = config_.Get().drawers;
+  const DrawerConfig& config = drawers[index];
+  const int page = static_cast<int>(pages_.size());
+  Logger& log = services_.Get<Named<Logger, "OMBRANT">>();
   GameObject& parent = strip_->Object().Require("Viewport/Content");
   const Ref<GameObject> object = parent.GetScene().Create(config.name, &parent, &services_.Container());
-  Place(*object, config.drawerOffset, config.drawerScale);
-  if (config.selected.prefab) co_await CoCreatePart(config.selected, object);
+  Place(*object, drawers[page].drawerOffset, config.drawerScale);  // no gap for one that can't be shown
+  if (config.selected.prefab) co_await CoTry(log, CoCreatePart(config.selected, object));
   GameObject& background = *co_await CoCreatePart(config.background, object);
   GameObject& content = *co_await CoCreatePart(config.content, object);
-  pages_.push_back({object, DrawerView(background, content, config, config_.Get().awardMap,
-                                       services_.Get<Named<Logger, "OMBRANT">>())});
+  pages_.push_back({object, DrawerView(background, content, config, config_.Get().awardMap, log)});
   background.SetActive(true);
   content.SetActive(true);
 
   const auto* prices = FindBy(services_.Get<player::UnlockablesManager>().GetGachaCostTiers(), config.id,
                               &player::GachaCostTierInfo::gachaId);
-  if (!prices) services_.Get<Named<Logger, "OMBRANT">>().Error("GachaCostTiers has no '{}'.", config.id);
+  if (!prices) log.Error("GachaCostTiers has no '{}'.", config.id);
   const std::vector<GachaCostTier> tiers = prices ? prices->costTiers : std::vector<GachaCostTier>();
   for (const GachaCostTier& tier : tiers) {
     for (const DrawButtonConfig& button : config.drawButtons) {
-      if (button.costTierId == tier.costTierId) co_await CoCreateDrawButton(page, button, tier);
+      if (button.costTierId == tier.costTierId) co_await CoTry(log, CoCreateDrawButton(page, button, tier));
     }
   }
   if (config.inventory) co_await CoCreateInventory(page, *config.inventory);
@@ -123,7 +134,7 @@ Task<> BasicGachaView::CoCreateInventory(int page, InventoryConfig config) {
   const Ref<ui::Element> element = object.GetComponent<ui::Element>();
   if (!element || !co_await element->CoBuild()) co_return;
   pages_[page].inventory = element;
-  if (auto* inventory = GetInventory(page)) inventory->ShowCollectionsOf(config_.Get().drawers[page].id);
+  if (auto* inventory = GetInventory(page)) inventory->ShowCollectionsOf(GetDrawer(page).Config().id);
 }
 
 meta::CollectionInventoryController* BasicGachaView::GetInventory(int page) const {

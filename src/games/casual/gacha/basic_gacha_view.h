@@ -45,7 +45,7 @@ class BasicGachaView final : public games::IGameEngineView {
   };
 
   void InitButtons();
-  Task<> CoCreateDrawer(int page);
+  Task<> CoCreateDrawer(int index);
   Task<GameObject*> CoCreatePart(DrawerConfig::Part part, Ref<GameObject> parent);
   Task<> CoCreateDrawButton(int page, DrawButtonConfig config, GachaCostTier tier);
   Task<> CoCreateInventory(int page, InventoryConfig config);

@@ -16,6 +16,7 @@ class DrawerView {
   DrawerView(GameObject& background, GameObject& content, const DrawerConfig& config, const AwardMapConfig& awardMap,
              Logger& log);
 
+  const DrawerConfig& Config() const { return config_; }
   void Activate() { Trigger("Active"); }
   void DrawStart() { Trigger("Start"); }
   /// Only an award of a single item changes the capsule, until the reset.
