@@ -448,6 +448,10 @@ MISTAKES = {
         ["rules/Saga.json", "z1_n5_d1.Game", "MoonWheel opens at level 40"]),
     "text without a font": ("resources/Lobby/Card.template", swap('"Font": "Names", "Size": 72', '"Size": 72'),
                             ["resources/Lobby/Card.template", "Name", "needs a Font"]),
+    "animated text that shrinks to fit": (
+        "resources/Bonus/Counter.template", swap('"ShrinkToFit": { "Width": 250 }',
+                                                 '"ShrinkToFit": { "Width": 250 }, "Animator": { "Animation": "Bonus/Count" }'),
+        ["resources/Bonus/Counter.template", "Amount", '"ShrinkToFit"']),
     "misspelt child of another template": (
         "resources/Jackpots/Help.template", swap('"Name": "Title"', '"Name": "Titel"'), ["resources/Jackpots/Help", "Body", '"Title"']),
     "misspelt text of another template": (

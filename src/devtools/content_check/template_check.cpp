@@ -1,9 +1,11 @@
 #include "devtools/content_check/template_check.h"
 
 #include "base/text/nearest_name.h"
+#include "engine/animation/animator.h"
 #include "engine/scene/components.h"
 #include "engine/scene/game_object.h"
 #include "engine/templates/templates.h"
+#include "ui/widgets/text/shrink_to_fit.h"
 
 namespace velkor::devtools {
 namespace {
@@ -53,6 +55,23 @@ class TemplateChecker {
   const DocumentReport& report_;
 };
 
+/// An animation sets a scale whatever it was, so that a long text is as wide as before.
+void CheckShrinkingTexts(const GameObject& root, const DocumentReport& report) {
+  std::set<std::string> paths;
+  for (const Animator* animator : root.GetComponentsInChildren<Animator>(true)) {
+    if (!animator->Controller()) continue;
+    for (const AnimatorController::State& state : animator->Controller()->states) {
+      for (const AnimationClip::Track& track : state.clip->tracks) {
+        const GameObject* object = track.object.empty() ? &animator->Object() : animator->Object().Find(track.object);
+        if (track.field.kind == AnimatedField::Kind::Scale && object && object->GetComponent<ui::ShrinkToFit>())
+          paths.insert(object->Path(&root));
+      }
+    }
+  }
+  for (const std::string& path : paths)
+    report.Add(path, "its animation sets \"Scale\", and so undoes \"ShrinkToFit\": animate the object above it");
+}
+
 }  // namespace
 
 std::set<std::string> CheckTemplates(const ContentIndex& index, const Components& components, MistakeList& mistakes) {
@@ -60,6 +79,7 @@ std::set<std::string> CheckTemplates(const ContentIndex& index, const Components
   for (const std::string& path : index.content.resources.List(Template::kEnding)) {
     Content::Document file{{}, {{fmt::format("resources/{}{}", path, Template::kEnding), {}}}};
     const DocumentReport report(file, mistakes);
+    if (const auto whole = index.content.resources.Load<Template>(path)) CheckShrinkingTexts(whole->Root(), report);
     try {
       file.json = Json::Parse(index.content.resources.Read(path, {Template::kEnding}).value_or(""));
       Walk(file.json, [&](const JsonPlace& at) {
