@@ -31,12 +31,10 @@ constexpr int kSignals[] = {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT, SIGSYS};
 // finds here what it tells, and calls only the system, libunwind, and {fmt} for simple values.
 [[clang::no_destroy]] std::array<std::string, kMostCrashReports> files;  // the latest first
 [[clang::no_destroy]] std::string release;
+const char* program;  // its file
 time_t start;
 std::array<std::array<char, 300>, 100> lastLines;
 size_t lineCount;
-/// Memory for libunwind when the game has taken all other. To find names it maps the program's file.
-constexpr size_t kReserve = 32 << 20;
-void* reserve;
 
 void AddLine(std::string_view source, std::string_view text) {
   auto& line = lastLines[lineCount++ % lastLines.size()];
@@ -65,24 +63,49 @@ void Print(int file, fmt::format_string<Args...> format, const Args&... args) {
   [[maybe_unused]] const ssize_t written = write(file, text, static_cast<size_t>(end - text));
 }
 
+const char* MapFile(const char* path) {
+  struct stat status = {};
+  const int file = open(path, O_RDONLY | O_CLOEXEC);
+  fstat(file, &status);
+  void* const content = mmap(nullptr, static_cast<size_t>(status.st_size), PROT_READ, MAP_PRIVATE, file, 0);
+  close(file);
+  return content == MAP_FAILED ? nullptr : static_cast<const char*>(content);
+}
+
+/// What the file of a program or a library calls it, if anything. libunwind would allocate memory to tell.
+std::string_view FunctionAt(ElfW(Addr) address, const char* file) {
+  if (!file) return {};
+  const auto& header = *reinterpret_cast<const ElfW(Ehdr)*>(file);
+  const std::span sections(reinterpret_cast<const ElfW(Shdr)*>(file + header.e_shoff), header.e_shnum);
+  for (const ElfW(Shdr) & section : sections) {
+    if (section.sh_type != SHT_SYMTAB) continue;
+    const std::span symbols(reinterpret_cast<const ElfW(Sym)*>(file + section.sh_offset),
+                            section.sh_size / sizeof(ElfW(Sym)));
+    for (const ElfW(Sym) & symbol : symbols)
+      if (address - symbol.st_value < symbol.st_size)
+        return file + sections[section.sh_link].sh_offset + symbol.st_name;
+  }
+  return {};
+}
+
 /// Lines such as "velkor+0x1a2b3c _ZN6velkor4PlayEv", the innermost function first.
 void PrintStack(int file, unw_context_t* context) {
   constexpr int kMostFrames = 100;
   unw_cursor_t cursor;
   unw_init_local2(&cursor, context, UNW_INIT_SIGNAL_FRAME);
   for (int i = 0; i < kMostFrames; ++i) {
-    unw_word_t address = 0, offset = 0;
+    unw_word_t address = 0;
     unw_get_reg(&cursor, UNW_REG_IP, &address);
-    char function[1000] = "?";
-    unw_get_proc_name(&cursor, function, sizeof function, &offset);
-    const char* module = "?";
-    dl_find_object found = {};
-    if (_dl_find_object(reinterpret_cast<void*>(address), &found) == 0) {
-      address -= found.dlfo_link_map->l_addr;
-      module = *found.dlfo_link_map->l_name ? basename(found.dlfo_link_map->l_name) : "velkor";
-    }
     if (i > 0) --address;  // the call, not what comes after it
-    Print(file, "{}+{:#x} {}\n", module, address, static_cast<const char*>(function));
+    dl_find_object module = {};
+    if (_dl_find_object(reinterpret_cast<void*>(address), &module) == 0) {
+      address -= module.dlfo_link_map->l_addr;
+      const char* const path = module.dlfo_link_map->l_name;  // empty for the program
+      Print(file, "{}+{:#x} {:.1000}\n", *path ? basename(path) : "velkor", address,
+            FunctionAt(address, *path ? MapFile(path) : program));
+    } else {
+      Print(file, "{:#x}\n", address);
+    }
     if (unw_step(&cursor) <= 0) return;
   }
 }
@@ -104,7 +127,6 @@ void OnCrash(int signal, siginfo_t* info, void* context) {
   static std::atomic_flag isBegun;
   while (isBegun.test_and_set()) pause();  // the program ends with the first thread's report
   alarm(10);                               // or when that waits for a lock
-  munmap(reserve, kReserve);
   const void* const address = info->si_code > 0 ? info->si_addr : nullptr;  // a signal that somebody has sent has none
   WriteReport(signal, address, static_cast<unw_context_t*>(context));
   std::signal(signal, SIG_DFL);
@@ -147,10 +169,10 @@ void ReportCrashes(const std::filesystem::path& profile, std::string_view editio
   uname(&system);
   release = fmt::format("velkor {}, edition {}\n{} {} {} {}", ReleaseName(), edition, system.sysname, system.release,
                         system.version, system.machine);
+  program = MapFile("/proc/self/exe");
   start = time(nullptr);
   ListenToLog([](const LogCapture::Line& line) { AddLine(line.logger, WithoutSecrets(line.text)); });
   endOnError = std::set_terminate(OnTerminate);
-  reserve = mmap(nullptr, kReserve, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
   std::set_new_handler(OnNoMemory);
 
   // A stack that has overflowed has no room for the handler.
