@@ -214,8 +214,9 @@ TEST_F(WinningCombinationsTest, AllLinesAreShownAfterTheGroupCelebrationOfTheirD
   EXPECT_EQ(Line("3").LocalPosition(), Vector3(0, -100));
 }
 
-TEST_F(WinningCombinationsTest, ALineThatCannotBeDrawnStillShowsItsAmount) {
+TEST_F(WinningCombinationsTest, ALineOrSymbolThatCannotBeDrawnStillWins) {
   config.payline->lines->front() = {0, 0, 0, 0};
+  config.slotsSymbols.Remove("Owl");
   Open({foxes, owls});
   Wins().CycleWinningCombinationsForLastSpin();
   RunFor(0.7);

@@ -1,7 +1,6 @@
 #include "games/slots/features/sticky/sticky_symbol_actions.h"
 
 #include "framework/source.h"
-#include "games/slots/model/config/basic_slots_config.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/reels/slot_symbol_lookup.h"
 #include "games/slots/reels/sub_symbol_controller.h"
@@ -39,8 +38,7 @@ void RemoveStickySymbol(const TargetsParams& p, SubSymbolController& subSymbols)
   }
 }
 
-using RebuildServices =
-    Uses<LatestSpinSource, SlotsSymbolFactory, SlotSymbolLookup, Source<BasicSlotsConfig>, SubSymbolController>;
+using RebuildServices = Uses<LatestSpinSource, SlotsSymbolFactory, SlotSymbolLookup, SubSymbolController>;
 
 /// Without a name, each target takes the final symbol of its cell.
 void Rebuild(const TargetsParams& p, const std::optional<std::string>& symbolName, RebuildServices services) {
@@ -49,7 +47,6 @@ void Rebuild(const TargetsParams& p, const std::optional<std::string>& symbolNam
     const SymbolCoordinate cell = subSymbols.GetSubSymbolCoordinate(target.Get());
     const std::string& name =
         symbolName ? *symbolName : services.Get<LatestSpinSource>().Get().finalPlayfield.GetVisibleSymbol(cell);
-    services.Get<Source<BasicSlotsConfig>>().Get().GetSymbolConfig(name);  // throws for an unknown one
     if (const Shared<Template> prefab = services.Get<SlotsSymbolFactory>().GetPrefab(name)) {
       subSymbols.UpdateSubSymbol(cell, services.Get<SlotSymbolLookup>().GetSymbol(cell), *prefab);
     }

@@ -2,6 +2,7 @@
 
 #include "base/containers/collections.h"
 #include "base/exceptions.h"
+#include "base/log/static_logger.h"
 #include "base/reflect/fields.h"
 #include "base/text/nearest_name.h"
 
@@ -194,8 +195,10 @@ const std::string& BasicSlotsConfig::DefaultInitSettingId() const {
 }
 
 const SymbolConfig& BasicSlotsConfig::GetSymbolConfig(std::string_view symbolName) const {
+  static const SymbolConfig kNone;
   if (const SymbolConfig* symbol = slotsSymbols.Find(symbolName)) return *symbol;
-  throw ConfigException(fmt::format("Missing symbol for '{}' in config.", symbolName));
+  QvLog::LogError("Missing symbol for '{}' in config.", symbolName);
+  return kNone;
 }
 
 void BasicSlotsConfig::Validate() const {

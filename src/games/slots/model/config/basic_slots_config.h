@@ -59,12 +59,13 @@ struct BasicSlotsConfig : games::GameConfig {
   // These throw a `ConfigException` when the document lacks what they need.
   std::set<std::string> GetRequiredBundles() const override;
   const std::string& DefaultInitSettingId() const;
-  const SymbolConfig& GetSymbolConfig(std::string_view symbolName) const;
   /// Checks the reels, without which there is no slot.
   void Validate() const;
   /// For the content check: also entries that the slot plays without, and strips that it can't show.
   std::vector<JsonError> FindMistakes() const;
 
+  /// Empty for a symbol that the document lacks, which is logged.
+  const SymbolConfig& GetSymbolConfig(std::string_view symbolName) const;
   /// Of the tallest reel.
   int MaxRows() const;
   /// Empty for an unknown group.
