@@ -61,7 +61,7 @@ struct BasicSlotsConfig : games::GameConfig {
   const std::string& DefaultInitSettingId() const;
   /// Checks the reels, without which there is no slot.
   void Validate() const;
-  /// For the content check: also entries that the slot plays without, and strips that it can't show.
+  /// Also entries that the slot plays without, and strips that it can't show.
   std::vector<JsonError> FindMistakes() const;
 
   /// Empty for a symbol that the document lacks, which is logged.
