@@ -7,7 +7,7 @@
 namespace velkor::server {
 
 /// The time for all players: the device's, but it never goes back. When the device's clock is set back, this one runs
-/// on by itself, so whatever the server keeps until some time is over after its usual duration.
+/// on by itself, so that whatever ends at a certain time still lasts as long as usual.
 struct ServerClock final : DeviceClock {
   explicit ServerClock(const DeviceClock& device) : device(device) {}
 
