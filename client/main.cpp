@@ -7,6 +7,7 @@
 #include "base/text/text.h"
 #include "base/time/device_clock.h"
 #include "client/boot_times.h"
+#include "client/call_without_handlers.h"
 #include "client/crash_reporter.h"
 #include "client/crash_sender.h"
 #include "client/large_pages.h"
@@ -189,7 +190,8 @@ void Run(const Options& options) {
     });
   }
   // An error that ends the running game is a crash like any other.
-  [&]() noexcept { engine.frames.RunInRealTime(DeviceClock()); }();
+  CallWithoutHandlers([](void* frames) { static_cast<FrameLoop*>(frames)->RunInRealTime(DeviceClock()); },
+                      &engine.frames);
   if (options.quitsAtHome && !isHome) throw std::runtime_error("The lobby wasn't reached; the log says what failed.");
 }
 

@@ -16,7 +16,7 @@ CRASHES = {
     "signal": (signal.SIGSEGV, "crash::WriteToNothing()", "velkor::FrameLoop::RunInRealTime("),
     "signal in a thread": (signal.SIGSEGV, "crash::WriteToNothing()"),
     "overflow": (signal.SIGSEGV, "crash::Overflow(int)"),
-    "error": (signal.SIGABRT, "CRASH: thrown for"),
+    "error": (signal.SIGABRT, "CRASH: thrown for", "crash::Throw()"),
     "error in a thread": (signal.SIGABRT, "CRASH: thrown for", "crash::Throw()"),
     "memory": (signal.SIGABRT, "Out of memory", "crash::FillMemory()"),
 }
