@@ -13,7 +13,7 @@ from pathlib import Path
 
 # The signal that the game must end by, and what its report must say beside the release and the log.
 CRASHES = {
-    "signal": (signal.SIGSEGV, "crash::WriteToNothing()", "velkor::FrameLoop::RunInRealTime("),
+    "signal": (signal.SIGSEGV, "crash::WriteToNothing()", "velkor::FrameLoop::RunInRealTime(", " main\n"),
     "signal in a thread": (signal.SIGSEGV, "crash::WriteToNothing()"),
     "overflow": (signal.SIGSEGV, "crash::Overflow(int)"),
     "error": (signal.SIGABRT, "CRASH: thrown for", "crash::Throw()"),
