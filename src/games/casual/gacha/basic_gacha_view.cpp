@@ -21,7 +21,7 @@ void Place(GameObject& object, Vector3 offset, Vector3 scale) {
   object.SetLocalScale(scale);
 }
 
-/// A wrong entry of a document costs that entry, not the whole cabinet.
+/// What a document gets wrong is left out, and the rest of the capsule draw goes on.
 template <class Result>
 Task<> CoTry(Logger& log, Task<Result> part) {
   try {
