@@ -19,6 +19,20 @@ void GoToLevel(World& world, Player& player, int level) {
   if (level > 1) SetBalance(player, Currency::LevelIndexPoint, world.levels.At(level - 1).points);
 }
 
+/// The record with the times in it that lie ahead moved by `delta`.
+Json MoveTimesAhead(const Json& record, DateTime now, TimeSpan delta) {
+  Json moved = record;
+  if (record.IsText()) {
+    if (const auto time = DateTime::Parse(record.AsText()); time > now) moved = (*time + delta).ToIso();
+  } else if (record.IsObject()) {
+    for (const auto& [key, value] : record.Members()) moved.Set(key, MoveTimesAhead(value, now, delta));
+  } else if (record.IsArray()) {
+    moved = Json::Array();
+    for (const Json& item : record.Items()) moved.Append(MoveTimesAhead(item, now, delta));
+  }
+  return moved;
+}
+
 /// The counter of a slot machine, in the player's saved game. A machine has at most one.
 class SlotCounter {
  public:
@@ -86,7 +100,14 @@ void AddCheats(Routes& routes, World& world) {
     const std::optional<TimeSpan> delta = ParseTimeSpan(call.body["TimeDeltaCheat"].AsText());
     if (!delta) throw Refusal(400, "TimeDeltaCheat is no time span.");
     world.clock.shift += *delta;
-    return Json(world.clock.UtcNow().ToIso());
+    const DateTime now = world.clock.UtcNow();
+    // Or the player would wait for whatever comes again until the clock is back where it was.
+    if (*delta < TimeSpan(0)) {
+      for (auto& [area, record] : world.accounts.Find(call.player->Id())->areas)
+        record = MoveTimesAhead(record, now, *delta);
+      call.player->Store("PunchCards", Json::Object());  // it counts days
+    }
+    return Json(now.ToIso());
   });
   routes.On("GET Velkor/*/counter/cheat/state", [&world](Call& call) { return SlotCounter(world, call).Reply(); });
   routes.On("POST Velkor/*/counter/*/cheat", [&world](Call& call) {

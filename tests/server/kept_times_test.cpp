@@ -141,6 +141,20 @@ TEST_F(KeptTimesTest, NothingIsWonOrLostByAClockThatWasAhead) {
   }
 }
 
+TEST_F(KeptTimesTest, NobodyWaitsForLongerAfterACheatHasSetTheClockBack) {
+  for (const Case& each : kCases) {
+    SCOPED_TRACE(each.name);
+    Begin();
+    Post("cheat/timeDelta", Json::Object({{"TimeDeltaCheat", "30.00:00:00"}}));
+    EXPECT_TRUE(each.take(*this));
+    Post("cheat/timeDelta", Json::Object({{"TimeDeltaCheat", "-30.00:00:00"}}));
+    Restart();
+    EXPECT_EQ(server->GetWorld().clock.UtcNow(), clock.UtcNow());
+    clock.Advance(each.wait);
+    EXPECT_TRUE(each.take(*this));
+  }
+}
+
 TEST_F(KeptTimesTest, AfterAClockThatWasAheadTheTimeBetweenTwoStartsCounts) {
   Begin();
   SetClock(20 * 365 * 24h);
