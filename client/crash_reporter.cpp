@@ -4,12 +4,12 @@
 #include "base/log/log_listener.h"
 #include "base/text/text.h"
 #include "client/release.h"
+#include "engine/device/device_info.h"
 
 #include <fcntl.h>
 #include <link.h>
 #include <sys/mman.h>
 #include <sys/stat.h>
-#include <sys/utsname.h>
 #include <unistd.h>
 
 #include <atomic>
@@ -165,10 +165,9 @@ void ReportCrashes(const std::filesystem::path& profile, std::string_view editio
   create_directories(profile.parent_path(), ignored);
   mkdir(profile.c_str(), S_IRWXU);
   for (size_t i = 0; i < files.size(); ++i) files[i] = CrashReport(profile, static_cast<int>(i));
-  utsname system = {};
-  uname(&system);
-  release = fmt::format("velkor {}, edition {}\n{} {} {} {}", ReleaseName(), edition, system.sysname, system.release,
-                        system.version, system.machine);
+  const DeviceInfo device = DeviceInfo::Read();
+  release = fmt::format("velkor {}, edition {}\n{}, {}, {} MB of memory", ReleaseName(), edition,
+                        device.operatingSystem, device.processor, device.memoryMegabytes);
   program = MapFile("/proc/self/exe");
   start = time(nullptr);
   ListenToLog([](const LogCapture::Line& line) { AddLine(line.logger, WithoutSecrets(line.text)); });
