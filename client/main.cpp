@@ -3,6 +3,7 @@
 #include "base/async/workers.h"
 #include "base/exceptions.h"
 #include "base/files.h"
+#include "base/log/console_level.h"
 #include "base/log/log.h"
 #include "base/text/text.h"
 #include "base/time/device_clock.h"
@@ -56,6 +57,7 @@ The game.
   --scenes             shows the scene picker
   --quit-at-home       ends in the lobby and prints how long each stage took; fails if it isn't reached in 60 s.
                        It skips the age gate, the terms and the tutorial, and records no answer
+  --verbose            prints the whole log, not only warnings and errors
   --version            prints the version and the commit
 )";
 
@@ -77,6 +79,7 @@ volatile std::sig_atomic_t endingSignal = 0;
 
 Options ReadOptions(int count, char** arguments) {
   Options options;
+  SetConsoleLevel(LogLevel::Warn);
   for (int i = 1; i < count; ++i) {
     const std::string_view name = arguments[i];
     if (name == "--headless") {
@@ -85,6 +88,8 @@ Options ReadOptions(int count, char** arguments) {
       options.quitsAtHome = true;
     } else if (name == "--scenes") {
       options.picksScene = true;
+    } else if (name == "--verbose") {
+      SetConsoleLevel(LogLevel::Trace);
     } else if (name == "--version") {
       fmt::print("velkor {}\n", ReleaseName());
       std::exit(0);

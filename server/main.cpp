@@ -1,4 +1,5 @@
 #include "base/files.h"
+#include "base/log/console_level.h"
 #include "base/text/text.h"
 #include "base/time/device_clock.h"
 #include "engine/content.h"
@@ -18,7 +19,7 @@ constexpr const char* kUsage =
     "    to serve that edition (partner), found by clients at that address (http://127.0.0.1:8690/), and ends\n"
     "velkor-server [--content DIR] --balance GAME    measures the return of a slot machine for five seconds, and ends\n"
     "The local game server. Accounts are kept in the data folder; with the same seed the outcomes are the same.\n"
-    "With --verbose the log shows what is sent, without secrets.\n"
+    "With --verbose the log shows each request and what is sent, without secrets.\n"
     "  --misbehave '{\"Path\": \"session\", \"Trouble\": \"Delay\", \"Seconds\": 5, \"Times\": 2}'\n"
     "Troubles: ";
 
@@ -46,9 +47,11 @@ int main(int count, char** arguments) try {
   server::ExportOptions exported;
   std::filesystem::path exportFolder;
   std::string balancedGame;
+  SetConsoleLevel(LogLevel::Warn);
   for (int i = 1; i < count; ++i) {
     const std::string_view name = arguments[i];
     if (name == "--verbose") {
+      SetConsoleLevel(LogLevel::Trace);
       Logger::Get("SERVER").SetLevel(LogLevel::Debug);
       continue;
     }

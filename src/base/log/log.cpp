@@ -1,5 +1,6 @@
 #include "base/log/log.h"
 
+#include "base/log/console_level.h"
 #include "base/log/log_capture.h"
 #include "base/log/log_history.h"
 #include "base/log/log_listener.h"
@@ -72,6 +73,8 @@ void Logger::Write(LogLevel level, std::string_view text) const {
   if (LogCapture* capture = innermostCapture) return capture->Add({level, name_, std::string(text)});
   console_->log(static_cast<spdlog::level::level_enum>(level), text);
 }
+
+void SetConsoleLevel(LogLevel least) { TheConsole().sink->set_level(static_cast<spdlog::level::level_enum>(least)); }
 
 LogHistory::LogHistory() {
   const std::lock_guard lock(historiesMutex);
