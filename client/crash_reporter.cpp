@@ -1,10 +1,13 @@
 #include "client/crash_reporter.h"
 
 #include "base/exceptions.h"
+#include "base/files.h"
 #include "base/log/log_listener.h"
 #include "base/text/text.h"
+#include "base/time/device_clock.h"
 #include "client/release.h"
 #include "engine/device/device_info.h"
+#include "network/transport/random_id.h"
 
 #include <fcntl.h>
 #include <link.h>
@@ -25,12 +28,12 @@
 namespace velkor {
 namespace {
 
+constexpr std::string_view kRanFor = "Ran for ";
 constexpr int kSignals[] = {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT, SIGSYS};
 
 // A program that crashes may have no memory left, and its threads may hold locks for ever. So the signal's handler
 // finds here what it tells, and calls only the system, libunwind, and {fmt} for simple values.
-[[clang::no_destroy]] std::array<std::string, kMostCrashReports> files;  // the latest first
-[[clang::no_destroy]] std::string release;
+[[clang::no_destroy]] std::string reportFile, run, graphics;
 const char* program;  // its file
 time_t start;
 std::array<std::array<char, 300>, 100> lastLines;
@@ -56,11 +59,12 @@ std::string WithoutSecrets(std::string_view text) {
   return result;
 }
 
+/// False when the disk is full.
 template <class... Args>
-void Print(int file, fmt::format_string<Args...> format, const Args&... args) {
+bool Print(int file, fmt::format_string<Args...> format, const Args&... args) {
   char text[2000];
   const auto end = fmt::vformat_to_n(text, sizeof text, format, fmt::make_format_args(args...)).out;
-  [[maybe_unused]] const ssize_t written = write(file, text, static_cast<size_t>(end - text));
+  return write(file, text, static_cast<size_t>(end - text)) == end - text;
 }
 
 const char* MapFile(const char* path) {
@@ -78,7 +82,7 @@ std::string_view FunctionAt(ElfW(Addr) address, const char* file) {
   const auto& header = *reinterpret_cast<const ElfW(Ehdr)*>(file);
   const std::span sections(reinterpret_cast<const ElfW(Shdr)*>(file + header.e_shoff), header.e_shnum);
   for (const ElfW(Shdr) & section : sections) {
-    if (section.sh_type != SHT_SYMTAB) continue;
+    if (section.sh_type != SHT_SYMTAB && section.sh_type != SHT_DYNSYM) continue;
     const std::span symbols(reinterpret_cast<const ElfW(Sym)*>(file + section.sh_offset),
                             section.sh_size / sizeof(ElfW(Sym)));
     for (const ElfW(Sym) & symbol : symbols)
@@ -111,16 +115,18 @@ void PrintStack(int file, unw_context_t* context) {
 }
 
 void WriteReport(int signal, const void* address, unw_context_t* context) {
-  for (size_t i = files.size() - 1; i > 0; --i) rename(files[i - 1].c_str(), files[i].c_str());
-  const int file = open(files[0].c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, S_IRUSR | S_IWUSR);
+  const int file = open(reportFile.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, S_IRUSR | S_IWUSR);
   if (file < 0) return;
-  Print(file, "{}\nRan for {} seconds\n\n", release, time(nullptr) - start);
+  if (!Print(file, "{}\n{}{}{} seconds\n\n", run, graphics, kRanFor, time(nullptr) - start)) {
+    unlink(reportFile.c_str());
+    return;
+  }
   const size_t count = lineCount;
   for (size_t i = count - std::min(count, lastLines.size()); i < count; ++i)
     Print(file, "{}\n", static_cast<const char*>(lastLines[i % lastLines.size()].data()));
   Print(file, "\nSIG{} at {}\n", sigabbrev_np(signal), address);
   PrintStack(file, context);
-  Print(STDERR_FILENO, "velkor: This crash is described in {}\n", files[0]);
+  Print(STDERR_FILENO, "velkor: This crash is described in {}\n", reportFile);
 }
 
 void OnCrash(int signal, siginfo_t* info, void* context) {
@@ -157,6 +163,19 @@ std::filesystem::path CrashReport(const std::filesystem::path& profile, int age)
   return profile / fmt::format("crash-{}.txt", age + 1);
 }
 
+bool HasCrashedAtStart(const std::filesystem::path& profile) {
+  constexpr int kFirstSeconds = 10;
+  const std::string report = ReadFile(CrashReport(profile, 0)).value_or("");
+  for (std::string_view line : Split(report, '\n')) {
+    if (!line.starts_with(kRanFor)) continue;
+    line.remove_prefix(kRanFor.size());
+    return ParseInteger<int>(line.substr(0, line.find(' '))).value_or(kFirstSeconds) < kFirstSeconds;
+  }
+  return false;
+}
+
+void NameGraphicsInCrashReports(const std::string& driver) { graphics = driver + "\n"; }
+
 void ReportCrashes(const std::filesystem::path& profile, std::string_view edition) {
 #if __has_feature(address_sanitizer) || __has_feature(thread_sanitizer)
   return;  // their reports tell more
@@ -164,10 +183,15 @@ void ReportCrashes(const std::filesystem::path& profile, std::string_view editio
   std::error_code ignored;
   create_directories(profile.parent_path(), ignored);
   mkdir(profile.c_str(), S_IRWXU);
-  for (size_t i = 0; i < files.size(); ++i) files[i] = CrashReport(profile, static_cast<int>(i));
+  reportFile = CrashReport(profile, 0);  // the earlier ones move on
+  if (std::filesystem::exists(reportFile, ignored)) {
+    for (int age = kMostCrashReports - 1; age > 0; --age)
+      rename(CrashReport(profile, age - 1), CrashReport(profile, age), ignored);
+  }
   const DeviceInfo device = DeviceInfo::Read();
-  release = fmt::format("velkor {}, edition {}\n{}, {}, {} MB of memory", ReleaseName(), edition,
-                        device.operatingSystem, device.processor, device.memoryMegabytes);
+  run = fmt::format("velkor {}, edition {}\n{}, {}, {} MB of memory\nRun {}, started on {} UTC", ReleaseName(), edition,
+                    device.operatingSystem, device.processor, device.memoryMegabytes, network::MakeRandomId(),
+                    DeviceClock().UtcNow().ToText("yyyy-MM-dd HH:mm:ss"));
   program = MapFile("/proc/self/exe");
   start = time(nullptr);
   ListenToLog([](const LogCapture::Line& line) { AddLine(line.logger, WithoutSecrets(line.text)); });

@@ -135,11 +135,13 @@ void HandleSignals() {
 }
 
 void Run(const Options& options) {
+  SendReportOfFailedStart(options.profile, options.edition, options.server);
   if (!options.isHeadless) UseLargePages();
   ReportCrashes(options.profile, options.edition);
   Logger::Get("STARTUP").Info("velkor {}, edition {}", ReleaseName(), options.edition);
   Workers workers;
   const std::unique_ptr<Graphics> window = options.isHeadless ? nullptr : OpenWindow({});
+  if (window) NameGraphicsInCrashReports(window->DriverName());
   Engine engine(workers, window.get());
   if (window) engine.audio.OpenDevice(workers);
   devtools::AddDevTools(engine.features);

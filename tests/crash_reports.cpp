@@ -41,6 +41,12 @@ void Crash(const std::string& kind) {
 
 }  // namespace crash
 
+/// Opening a window begins with this, so a game with a window crashes at its start.
+extern "C" int SDL_InitSubSystem(unsigned) {
+  crash::WriteToNothing();
+  return 0;
+}
+
 extern "C" int nanosleep(const timespec* time, timespec* left) {
   static int frame = 0;
   if (const char* kind = std::getenv("CRASH"); kind && ++frame == 300) crash::Crash(kind);

@@ -28,6 +28,8 @@ class Graphics {
   virtual Screen GetScreen() const = 0;
   /// How many textures one call may use.
   virtual int TexturesPerCall() const = 0;
+  /// The graphics card and its driver, in their own words; empty without a window.
+  virtual std::string DriverName() const { return {}; }
   /// Draws the list, which must stay until it is presented or captured. Nothing happens when the window shows the same
   /// already, or when the pace lets it wait.
   virtual void Draw(const DrawList& list) = 0;

@@ -117,9 +117,15 @@ class Window {
   std::atomic<bool> hasEvent_ = true;  // SDL may report from any thread
 };
 
+/// What the driver says of itself.
+const char* DriverText(GLenum what) {
+  auto text = reinterpret_cast<const char*>(glGetString(what));
+  return text ? text : "";
+}
+
 bool IsSoftware() {
-  auto name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-  return name && (std::strstr(name, "llvmpipe") || std::strstr(name, "softpipe") || std::strstr(name, "SwiftShader"));
+  const char* name = DriverText(GL_RENDERER);
+  return std::strstr(name, "llvmpipe") || std::strstr(name, "softpipe") || std::strstr(name, "SwiftShader");
 }
 
 class GlWindow final : public Graphics {
@@ -156,6 +162,7 @@ class GlWindow final : public Graphics {
   }
   /// Choosing among textures costs software drawing more than the calls it saves.
   int TexturesPerCall() const override { return isSoftware_ ? 1 : DrawList::kMostTextures; }
+  std::string DriverName() const override { return driverName_; }
   bool Prepare(Texture& texture) override { return IsReady() && textures_.Prepare(texture); }
   void SetPace(Pace pace) override { pace_ = pace; }
   void SetTitle(const std::string& title) override { window_.SetTitle(title); }
@@ -392,6 +399,7 @@ class GlWindow final : public Graphics {
 
   Window window_;
   const bool isSoftware_;
+  const std::string driverName_ = fmt::format("{}, {}", DriverText(GL_RENDERER), DriverText(GL_VERSION));
   GlShaders shaders_;
   GlTextures textures_{isSoftware_};
   Pace pace_ = Pace::Full;
