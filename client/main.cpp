@@ -72,6 +72,19 @@ struct Options {
 
 volatile std::sig_atomic_t endingSignal = 0;
 
+/// Lets the game save and end. If it hangs, the next signal ends it at once. Some senders, such as `timeout`, send each
+/// signal twice in a row.
+void EndOrKill(int signal) {
+  static TimeSpan first;
+  const TimeSpan now = DeviceClock().Uptime();
+  if (first == TimeSpan()) first = now;
+  if (now - first > std::chrono::milliseconds(100)) {
+    std::signal(signal, SIG_DFL);
+    raise(signal);
+  }
+  endingSignal = signal;
+}
+
 [[noreturn]] void ExplainUse() {
   std::fputs(kUsage, stderr);
   std::exit(2);
@@ -128,9 +141,9 @@ Options ReadOptions(int count, char** arguments) {
 void HandleSignals() {
   // A connection that the other side has closed is an error of that connection, not the program's end.
   std::signal(SIGPIPE, SIG_IGN);
-  const auto end = [](int signal) { endingSignal = signal; };
-  for (int signal : {SIGINT, SIGTERM}) std::signal(signal, end);
+  for (int signal : {SIGINT, SIGTERM}) std::signal(signal, &EndOrKill);
   // A suspended program gets this when its terminal closes. `nohup` ignores it.
+  const auto end = [](int signal) { endingSignal = signal; };
   if (std::signal(SIGHUP, end) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
 }
 

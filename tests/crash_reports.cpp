@@ -3,6 +3,7 @@
 
 #include <sys/resource.h>
 
+#include <cstdio>
 #include <cstdlib>
 #include <ctime>
 #include <forward_list>
@@ -37,6 +38,9 @@ void Crash(const std::string& kind) {
   if (kind == "error") Throw();
   if (kind == "error in a thread") std::thread(Throw).join();
   if (kind == "memory") FillMemory();
+  if (kind == "endless loop") std::fputs("endless loop\n", stderr);
+  while (kind == "endless loop") {
+  }
 }
 
 }  // namespace crash

@@ -98,6 +98,12 @@ with tempfile.TemporaryDirectory() as folder:
         again.terminate()
         if again.wait(HANGS):
             faults.append(f"After SIGTERM the game ended with {again.returncode}")
+
+        hung = subprocess.Popen(play, env=os.environ | {"LD_PRELOAD": str(library), "CRASH": "endless loop"}, stderr=subprocess.PIPE)
+        any(b"endless loop" in line for line in hung.stderr)  # waits for that
+        if not happens(lambda: hung.poll() is not None, lambda: (hung.terminate(), time.sleep(0.2))):
+            faults.append("SIGTERM doesn't end a game in an endless loop")
+            hung.kill()
     finally:
         host.terminate()
 if faults:
