@@ -7,11 +7,12 @@ set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/bin)
 set(CMAKE_VERIFY_INTERFACE_HEADER_SETS ON)
 
-# Line tables let sanitizer reports and backtraces name file and line. A debugger needs -DVELKOR_DEBUG_INFO=-g to show
-# variables.
+# Line tables let sanitizer reports and backtraces name file and line. A debugger needs -DVELKOR_DEBUG_INFO="-g -O0" to
+# show variables.
 set(VELKOR_DEBUG_INFO -gline-tables-only CACHE STRING "Debug information of development builds")
-set(CMAKE_CXX_FLAGS_DEV "-O0 ${VELKOR_DEBUG_INFO} -gz -fsanitize=address,undefined -fno-sanitize-recover=all \
--fsanitize-address-outline-instrumentation -fno-sanitize=alignment,pointer-overflow,object-size")
+set(CMAKE_CXX_FLAGS_DEV "-O1 -fno-omit-frame-pointer -fno-optimize-sibling-calls ${VELKOR_DEBUG_INFO} -gz \
+-fsanitize=address,undefined -fno-sanitize-recover=all -fsanitize-address-outline-instrumentation \
+-fno-sanitize=alignment,pointer-overflow,object-size")
 # Compact relocations and short section names make object files a third smaller.
 string(APPEND CMAKE_CXX_FLAGS_DEV " -Wa,--crel,--allow-experimental-crel -fno-unique-section-names")
 set(CMAKE_CXX_FLAGS_THREADS "-O1 -g -fsanitize=thread")
