@@ -7,7 +7,7 @@ namespace velkor {
 namespace {
 
 using testing::ElementsAre;
-constexpr float kNear = 1e-4f;
+constexpr float kNearPose = 1e-4f;
 
 /// Hears the events of animations.
 class Listener final : public Component {
@@ -75,13 +75,13 @@ TEST_F(AnimationTest, ParametersAndTimeLeadFromStateToState) {
   frames.Run(0.1);
   EXPECT_EQ(door.StateName(), "Open");
   frames.Run(0.1);
-  EXPECT_NEAR(head.LocalPosition().x, 6, kNear) << "half way from the old place to 12";
-  EXPECT_NEAR(door.NormalizedTime(), 0.2f, kNear);
+  EXPECT_NEAR(head.LocalPosition().x, 6, kNearPose) << "half way from the old place to 12";
+  EXPECT_NEAR(door.NormalizedTime(), 0.2f, kNearPose);
   frames.Run(0.2);
   frames.Run(0.2);
   EXPECT_TRUE(door.IsInState("Base.Swinging"));
   frames.Run(0.25);
-  EXPECT_NEAR(door.NormalizedTime(), 0.5f, kNear) << "twice as fast";
+  EXPECT_NEAR(door.NormalizedTime(), 0.5f, kNearPose) << "twice as fast";
   door.SetTrigger("Knock");
   frames.Run(0.01);  // and open again: the trigger is used up
   EXPECT_THAT(states, ElementsAre("Open", "Swinging", "Closed", "Open"));

@@ -8,7 +8,7 @@
 namespace velkor {
 namespace {
 
-constexpr float kNear = 1e-3f;
+constexpr float kNearSpark = 1e-3f;
 
 class ParticleTest : public AnimationTest {
  protected:
@@ -50,7 +50,7 @@ TEST_F(ParticleTest, DrawsStartValuesFromRanges) {
   float smallest = 2, largest = 1;
   for (const Particle& spark : sparks.Particles()) {
     EXPECT_LE(std::abs(spark.position.x), 5);
-    EXPECT_LE(std::abs(spark.velocity.x), 5 + kNear);
+    EXPECT_LE(std::abs(spark.velocity.x), 5 + kNearSpark);
     EXPECT_GE(spark.velocity.y, 10);
     EXPECT_LE(spark.velocity.y, 20);
     EXPECT_EQ(spark.color.r, spark.color.b) << "between the two colours";
@@ -70,8 +70,8 @@ TEST_F(ParticleTest, OthersMaySteerThem) {
   frames.Run(0);
   Run(1);
   ASSERT_EQ(sparks.Particles().size(), 1);
-  EXPECT_NEAR(sparks.Particles()[0].position.x, 1, kNear);
-  EXPECT_NEAR(sparks.Particles()[0].position.y, -0.1f, kNear);
+  EXPECT_NEAR(sparks.Particles()[0].position.x, 1, kNearSpark);
+  EXPECT_NEAR(sparks.Particles()[0].position.y, -0.1f, kNearSpark);
   EXPECT_TRUE(sparks.IsPlaying());
   sparks.Clear();
   EXPECT_FALSE(sparks.IsPlaying());
@@ -91,8 +91,8 @@ TEST_F(ParticleTest, DrawsAQuadForEach) {
   Paint paint;
   sparks.Draw(list, paint);
   ASSERT_EQ(list.Vertices().Size(), 12);
-  EXPECT_NEAR(list.Vertices()[0].position.x, -20, kNear);
-  EXPECT_NEAR(list.Vertices()[6].position.y, 10, kNear);
+  EXPECT_NEAR(list.Vertices()[0].position.x, -20, kNearSpark);
+  EXPECT_NEAR(list.Vertices()[6].position.y, 10, kNearSpark);
   EXPECT_EQ(list.Vertices()[0].color, 0xFF0000FF);
 }
 

@@ -24,7 +24,7 @@ using sequencer::EventActionSystem;
 using sequencer::TransitionType;
 using testing::ElementsAre;
 
-EventAction Screen(std::string type, std::string behaviour = "") {
+EventAction ScreenAction(std::string type, std::string behaviour = "") {
   return EventAction(EventActionSystem::Rewards, std::move(type), std::move(behaviour));
 }
 
@@ -41,7 +41,7 @@ class TestScreen final : public SubViewController, public IContextSubView {
   bool ShouldReroute() const override { return behaviour.starts_with("Reroute"); }
   bool ShouldStayOnStackAfterReroute() const override { return behaviour == "RerouteAndStay"; }
   EventAction GetRerouteEventAction() const override {
-    return Screen("Bonus", behaviour == "RerouteIsRefused" ? "Refused" : "");
+    return ScreenAction("Bonus", behaviour == "RerouteIsRefused" ? "Refused" : "");
   }
   std::vector<std::string> GetBundleDependencies() const override {
     return behaviour == "NoBundle" ? std::vector<std::string>{"dunmarrow/nothing"} : std::vector<std::string>();
@@ -99,7 +99,7 @@ struct MainControllerTest : DialogFixture {
 };
 
 TEST_F(MainControllerTest, BackRetracesTheScreensAndStopsAtTheFirst) {
-  for (const char* screen : {"A", "B", "C", "B"}) EXPECT_EQ(Open(Screen(screen)), screen);
+  for (const char* screen : {"A", "B", "C", "B"}) EXPECT_EQ(Open(ScreenAction(screen)), screen);
   int overridden = 0;
   Get<IMainView>().SetBackButtonOverride([&] { ++overridden; });
   EXPECT_EQ(Back(), "B");
@@ -116,10 +116,10 @@ TEST_F(MainControllerTest, BackRetracesTheScreensAndStopsAtTheFirst) {
 }
 
 TEST_F(MainControllerTest, BackSkipsAScreenThatRefusesToOpenAgain) {
-  EXPECT_EQ(Open(Screen("A")), "A");
-  Main().Transition(Screen("B", "Refused"), {});
+  EXPECT_EQ(Open(ScreenAction("A")), "A");
+  Main().Transition(ScreenAction("B", "Refused"), {});
   EXPECT_EQ(Current(), "B");
-  EXPECT_EQ(Open(Screen("C")), "C");
+  EXPECT_EQ(Open(ScreenAction("C")), "C");
   EXPECT_EQ(Back(), "C");
   EXPECT_EQ(Back(), "A");
   EXPECT_EQ(Back(), "Home");
@@ -128,7 +128,7 @@ TEST_F(MainControllerTest, BackSkipsAScreenThatRefusesToOpenAgain) {
 TEST_F(MainControllerTest, AScreenThatFailsToLoadEndsAtHomeWithANotice) {
   for (const char* failure : {"RerouteIsRefused", "NoObject", "NoController", "LoadThrows", "NoBundle", "BuildFails"}) {
     SCOPED_TRACE(failure);
-    EXPECT_EQ(Open(Screen("A", failure)), "Home");
+    EXPECT_EQ(Open(ScreenAction("A", failure)), "Home");
     EXPECT_THAT(DismissAll(), ElementsAre("DIALOG/LOAD_FAILED_TITLE"));
     EXPECT_FALSE(FindActive("TestScreen"));
     EXPECT_TRUE(IsScreenFree());
@@ -136,16 +136,16 @@ TEST_F(MainControllerTest, AScreenThatFailsToLoadEndsAtHomeWithANotice) {
 }
 
 TEST_F(MainControllerTest, AScreenThatReroutesSaysWhetherBackLeadsToIt) {
-  EXPECT_EQ(Open(Screen("Slot", "Reroute")), "Bonus");
+  EXPECT_EQ(Open(ScreenAction("Slot", "Reroute")), "Bonus");
   EXPECT_EQ(Back(), "Home");
-  EXPECT_EQ(Open(Screen("Slot", "RerouteAndStay")), "Bonus");
+  EXPECT_EQ(Open(ScreenAction("Slot", "RerouteAndStay")), "Bonus");
   EXPECT_EQ(Main().PopPreviousAction()->systemType, "Slot");
 }
 
 TEST_F(MainControllerTest, BackSkipsAScreenThatWouldRerouteToTheOneThatThePlayerLeaves) {
-  EXPECT_EQ(Open(Screen("A")), "A");
+  EXPECT_EQ(Open(ScreenAction("A")), "A");
   for (int visit = 0; visit < 2; ++visit) {
-    EXPECT_EQ(Open(Screen("Slot", "RerouteAndStay")), "Bonus");
+    EXPECT_EQ(Open(ScreenAction("Slot", "RerouteAndStay")), "Bonus");
     EXPECT_EQ(Back(), "A");
   }
   EXPECT_EQ(Back(), "Home");
@@ -154,10 +154,10 @@ TEST_F(MainControllerTest, BackSkipsAScreenThatWouldRerouteToTheOneThatThePlayer
 TEST_F(MainControllerTest, ARerouteWinsAtAnyMomentOfATransitionAndOtherRequestsAreDropped) {
   const sequencer::TransitionData curtain{TransitionType::Configurable, std::string(kDefaultGameTransitionOut)};
   for (int framesBefore = 0; framesBefore < 28; framesBefore += 3) {
-    Main().Transition(Screen("A"), curtain);
-    Main().Transition(Screen("Dropped"), {});
+    Main().Transition(ScreenAction("A"), curtain);
+    Main().Transition(ScreenAction("Dropped"), {});
     for (int frame = 0; frame < framesBefore; ++frame) RunFrame();
-    const TaskHandle reroute = Main().Transition(Screen("B", "Slow").WithIsReroutable(true), {});
+    const TaskHandle reroute = Main().Transition(ScreenAction("B", "Slow").WithIsReroutable(true), {});
     ASSERT_EQ(Current(), "B") << framesBefore;
     EXPECT_FALSE(reroute.IsRunning());
     EXPECT_THAT(engine->scene.Roots()[0]->GetComponentsInChildren<TestScreen>(true), testing::SizeIs(1));
@@ -170,7 +170,7 @@ TEST_F(MainControllerTest, ATransitionDismissesDialogsAndHoldsBackNewOnes) {
     Get<IViewManager>().SetArrivedAtLobbyOnce(hasHomeOpened);
     Show(DialogPriority::DEFAULT, "open");
     Show(DialogPriority::DEFAULT, "waiting");
-    Main().Transition(Screen("A", "Slow"), {});
+    Main().Transition(ScreenAction("A", "Slow"), {});
     Show(DialogPriority::DEFAULT, "new");
     EXPECT_EQ(Title(), "");
     EXPECT_EQ(Current(), "A");
@@ -179,14 +179,14 @@ TEST_F(MainControllerTest, ATransitionDismissesDialogsAndHoldsBackNewOnes) {
 }
 
 TEST_F(MainControllerTest, AConfiguredTransitionShowsProgressAndAMissingOneIsSkipped) {
-  Main().Transition(Screen("A", "Slow"), {TransitionType::Configurable, std::string(kDefaultGameTransitionOut)});
+  Main().Transition(ScreenAction("A", "Slow"), {TransitionType::Configurable, std::string(kDefaultGameTransitionOut)});
   RunFor(3);
   ASSERT_TRUE(FindActive("DefaultGameTransitionOut/Sign/Bar"));
   EXPECT_EQ(FindActive("DefaultGameTransitionOut/Sign/Bar")->Require<LoadingBar>().DisplayedPercentage(), 25);
   EXPECT_EQ(Current(), "A");
   EXPECT_FALSE(FindActive("DefaultGameTransitionOut"));
 
-  Main().Transition(Screen("B"), {TransitionType::Configurable, "NoSuchTransition"});
+  Main().Transition(ScreenAction("B"), {TransitionType::Configurable, "NoSuchTransition"});
   EXPECT_EQ(Current(), "B");
   EXPECT_TRUE(IsScreenFree());
 }
@@ -209,7 +209,7 @@ TEST_F(MainControllerTest, AGamesOwnTransitionsComeBeforeTheMapAndTheDefaults) {
   const auto id = [](const ITransitions& map, const EventAction& next) {
     return map.GetTransitionData(next).transitionId;
   };
-  EXPECT_EQ(id(legacy, Screen("A")), "AnyReward");
+  EXPECT_EQ(id(legacy, ScreenAction("A")), "AnyReward");
   EXPECT_EQ(id(legacy, EventAction(EventActionSystem::Coupon)), "ToCoupon");
   EXPECT_EQ(id(legacy, EventAction(EventActionSystem::Game)), kDefaultGameTransitionIn);
   EXPECT_EQ(legacy.GetTransitionData(EventAction(EventActionSystem::Wallet)).type, TransitionType::None);
@@ -217,8 +217,8 @@ TEST_F(MainControllerTest, AGamesOwnTransitionsComeBeforeTheMapAndTheDefaults) {
   Transitions ofGame(legacy);
   ofGame.SetTransitions(Read<std::vector<TransitionMapConfig>>(
       Json::Parse(R"([{"Next": {"System": "Rewards", "SystemType": "B"}, "TransitionConfigId": "Own"}])")));
-  EXPECT_EQ(id(ofGame, Screen("B")), "Own");
-  EXPECT_EQ(id(ofGame, Screen("A")), "AnyReward");
+  EXPECT_EQ(id(ofGame, ScreenAction("B")), "Own");
+  EXPECT_EQ(id(ofGame, ScreenAction("A")), "AnyReward");
   EXPECT_EQ(id(ofGame, EventAction(EventActionSystem::Wallet)), kDefaultGameTransitionOut);
 }
 

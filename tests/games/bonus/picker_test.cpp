@@ -6,7 +6,7 @@
 namespace velkor::bonus {
 namespace {
 
-constexpr const char* kOutcome = "FoxHollowExtraPick";
+constexpr const char* kExtraPick = "FoxHollowExtraPick";
 
 struct PickerTest : BonusGameTest {
   // What the outcome draws, beside another pick.
@@ -15,7 +15,7 @@ struct PickerTest : BonusGameTest {
 };
 
 TEST_F(PickerTest, TwoStagesRevealThePicksAndWhatWasMissedAndPayTheTotalShown) {
-  ASSERT_TRUE(Win(kOutcome));
+  ASSERT_TRUE(Win(kExtraPick));
   ASSERT_TRUE(Pick("Lantern7"));
   EXPECT_TRUE(Shows("Lantern7/Award/Text", FormatNumber(first)));
   EXPECT_EQ(TextOf("Picks/Amount"), "2") << "the extra pick is still hidden";
@@ -38,7 +38,7 @@ TEST_F(PickerTest, TwoStagesRevealThePicksAndWhatWasMissedAndPayTheTotalShown) {
 }
 
 TEST_F(PickerTest, ARestartAfterEveryPickRestoresThePicksOnTheirOptions) {
-  ASSERT_TRUE(Win(kOutcome));
+  ASSERT_TRUE(Win(kExtraPick));
   const std::pair<std::string, std::string> picks[] = {
       {"Lantern9", FormatNumber(first)}, {"Lantern2", "+1 pick"}, {"Lantern6", FormatNumber(second)}};
   for (size_t made = 1; made <= std::size(picks); ++made) {
@@ -56,7 +56,7 @@ TEST_F(PickerTest, ARestartAfterEveryPickRestoresThePicksOnTheirOptions) {
 }
 
 TEST_F(PickerTest, SimultaneousTapsSendOneAdvanceAndNothingIsShownBeforeItsReply) {
-  ASSERT_TRUE(Win(kOutcome));
+  ASSERT_TRUE(Win(kExtraPick));
   ASSERT_TRUE(RunUntil(
       [&] { return FindActive("Lantern1") && FindActive("Lantern1")->Require<ui::BaseButton>().IsButtonEnabled(); }));
   server.Misbehave({.path = "Velkor/LanternMoor/bonus", .trouble = server::Trouble::Delay, .seconds = 3});
@@ -68,7 +68,7 @@ TEST_F(PickerTest, SimultaneousTapsSendOneAdvanceAndNothingIsShownBeforeItsReply
 }
 
 TEST_F(PickerTest, AFailedOrUnusableAdvanceRevealsNothingAndTheGameIsResumed) {
-  ASSERT_TRUE(Win(kOutcome));
+  ASSERT_TRUE(Win(kExtraPick));
   dismissesMessages = false;
   for (const int status : {409, 200}) {
     onReply = [&](const server::HttpRequest& request, server::HttpReply& reply) {
@@ -144,7 +144,7 @@ TEST_F(PickerTest, AnOptionWhoseArtHasNoButtonCanBePicked) {
   documents.EditText("FoxHollow", "dunmarrow/foxhollow\",\"Asset\":\"FoxHollow/Lantern",
                      "dunmarrow/quests\",\"Asset\":\"Quests/Badges/Gate");
   bind = [&](TestModule& module) { documents.Bind(module); };
-  ASSERT_TRUE(Win(kOutcome));
+  ASSERT_TRUE(Win(kExtraPick));
   EXPECT_TRUE(Pick("Lantern7"));
   StopProgram();
 }

@@ -19,7 +19,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr int kBet = 1000;
+constexpr int kTumbleBet = 1000;
 
 struct ToadstoolTumbleTest : SlotTest {
   ToadstoolTumbleTest() {
@@ -61,7 +61,7 @@ TEST_F(ToadstoolTumbleTest, ACascadeRaisesItsEventsInOrderAndLeavesEverySymbolIn
   ExpectReelsAtRest();
   const auto* summary = InSlot<LatestSpinSource>().Events().Find<games::TumblingReelSpinEventData>("TumbleSummary");
   ASSERT_TRUE(summary);
-  EXPECT_EQ(ClientChips(), before - kBet + summary->tumbleEvent.tumbleSummary->amountWonInTumbles);
+  EXPECT_EQ(ClientChips(), before - kTumbleBet + summary->tumbleEvent.tumbleSummary->amountWonInTumbles);
 
   // The next spin reuses the positions whose symbols have burst.
   for (int spin = 0; spin < 2; ++spin) {
@@ -101,7 +101,7 @@ TEST_F(ToadstoolTumbleTest, WinsThatAreBigOnlyTogetherGetTheBannerOfTheirSum) {
   const auto* summary = InSlot<LatestSpinSource>().Events().Find<games::TumblingReelSpinEventData>("TumbleSummary");
   ASSERT_TRUE(summary);
   const Decimal sum = summary->tumbleEvent.tumbleSummary->amountWonInTumbles;
-  EXPECT_GT(sum, 10 * kBet);
+  EXPECT_GT(sum, 10 * kTumbleBet);
   EXPECT_TRUE(RunUntil([&] { return ParseNumber(TextOf("BigWin/Amount/Text")) == sum; }, 10));
   ASSERT_TRUE(WaitFor(SpinState::WaitingForInput));
   EXPECT_EQ(ParseNumber(TextOf("Popsicle/Frame/Win/Amount")), sum);
@@ -116,7 +116,7 @@ TEST_F(ToadstoolTumbleTest, TheBannerHoldsWhatABoosterHasAddedToEachTumble) {
   Force({"LongCascade"});
   ASSERT_TRUE(Tap("SpinButton"));
   ASSERT_TRUE(RunUntil([&] { return FindActive("BigWin"); }, 40));
-  const Decimal credited = ServerChips() - before + kBet;
+  const Decimal credited = ServerChips() - before + kTumbleBet;
   EXPECT_TRUE(RunUntil([&] { return ParseNumber(TextOf("BigWin/Amount/Text")) == credited; }, 10)) << credited;
   ASSERT_TRUE(WaitFor(SpinState::WaitingForInput));
   EXPECT_EQ(ParseNumber(TextOf("Popsicle/Frame/Win/Amount")), credited);
@@ -174,7 +174,7 @@ TEST_P(InterruptedCascadeTest, GoesOnWhenTheSlotIsOpenedAgainAndPaysOnce) {
   const auto* summary = InSlot<LatestSpinSource>().Events().Find<games::TumblingReelSpinEventData>("TumbleSummary");
   ASSERT_TRUE(summary);
   EXPECT_GE(summary->tumbleEvent.tumbleSummary->totalTumbles, 5);
-  EXPECT_EQ(ServerChips(), before - kBet + summary->tumbleEvent.tumbleSummary->amountWonInTumbles);
+  EXPECT_EQ(ServerChips(), before - kTumbleBet + summary->tumbleEvent.tumbleSummary->amountWonInTumbles);
   EXPECT_EQ(ClientChips(), ServerChips());
   ExpectReelsAtRest();
   EXPECT_THAT(TakeErrors(), IsEmpty());
