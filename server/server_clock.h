@@ -3,6 +3,7 @@
 #include "base/time/device_clock.h"
 
 #include <algorithm>
+#include <chrono>
 
 namespace velkor::server {
 
@@ -11,9 +12,12 @@ namespace velkor::server {
 struct ServerClock final : DeviceClock {
   explicit ServerClock(const DeviceClock& device) : device(device) {}
 
-  /// From a time at which the device's clock showed `deviceTime`.
+  /// From a time at which the device's clock showed `deviceTime`. What that has gained since then has passed, unless it
+  /// is more than a month: then the clock was behind, and has been set right.
   void GoOnFrom(DateTime time, DateTime deviceTime) {
-    deviceStart = time + std::max(device.UtcNow() - deviceTime, TimeSpan(0)) - Uptime();
+    const TimeSpan gained = device.UtcNow() - deviceTime;
+    const bool hasPassed = gained > TimeSpan(0) && gained < std::chrono::days(30);
+    deviceStart = (hasPassed ? time + gained : time) - Uptime();
   }
 
   DateTime UtcNow() const override {
