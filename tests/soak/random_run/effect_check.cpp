@@ -4,6 +4,17 @@
 
 namespace velkor::soak {
 
+void EffectCheck::NoteControls(const std::vector<Robot::Control>& controls) {
+  const std::set<std::string> before = std::exchange(controls_, {});
+  for (const Robot::Control& control : controls) {
+    NoteEffect(control.path);
+    controls_.insert(control.path);
+  }
+  for (const std::string& path : before) {
+    if (!controls_.contains(path)) NoteEffect("without " + path);
+  }
+}
+
 void EffectCheck::Update(int actions, double now) {
   constexpr int kMostActions = 70;
   constexpr double kLongestWait = 100;

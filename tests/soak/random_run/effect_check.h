@@ -1,9 +1,12 @@
 #pragma once
 
+#include "tests/soak/robot.h"
+
 #include <functional>
 #include <set>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace velkor::soak {
 
@@ -14,6 +17,8 @@ class EffectCheck {
   void NoteChange() { hasChanged_ = true; }
   /// What may repeat by itself, such as a request that asks again and again. Each counts once after a change.
   void NoteEffect(std::string_view name) { hasEffect_ |= effects_.emplace(name).second; }
+  /// What the player can use now. A control that has appeared or gone is an effect.
+  void NoteControls(const std::vector<Robot::Control>& controls);
 
   /// Once a frame, with the number of actions so far.
   void Update(int actions, double now);
@@ -21,6 +26,7 @@ class EffectCheck {
 
  private:
   std::set<std::string, std::less<>> effects_;  // since the latest change
+  std::set<std::string> controls_;
   bool hasChanged_ = false, hasEffect_ = false, areMissing_ = false;
   int actions_ = 0;  // before the latest effect
   double since_ = 0;

@@ -204,7 +204,7 @@ std::vector<Robot::Control> SoakRun::FindControls() {
   if (controls.size() == 1 && controls.front().object->GetComponent<ui::InputTextfield>())
     controls.push_back({"beside the field", {1, 1}});
   if (!controls.empty()) lastControlSeen_ = journal_.Now();
-  for (const Robot::Control& control : controls) effects_.NoteEffect(control.path);
+  effects_.NoteControls(controls);
   const double limit = network_.LastWithheld() >= lastControlSeen_ ? kLongestWaitWithTimeouts : kLongestWaitForAControl;
   if (journal_.Now() - lastControlSeen_ > limit) {
     if (StartAgainOnce()) return {};
@@ -220,6 +220,8 @@ void SoakRun::TryEachOf(const std::vector<Robot::Control>& controls) {
   for (const Robot::Control& control : controls) {
     robot_.Tap(control);
     Wait(1);
+    effects_.NoteControls(Robot::FindControls(client_.engine->scene));
+    Frame();
     if (!effects_.AreMissing()) return;
   }
   if (!StartAgainOnce()) throw Violation("Nothing that the player does has any effect.");
