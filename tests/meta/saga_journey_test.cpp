@@ -50,8 +50,12 @@ struct SagaJourneyTest : ProgramTest {
   void SetUp() override {
     start = [](startup::Program& client) { client.StartServices(); };
     StartProgram();
+    Load(kMap);
+  }
+
+  void Load(std::string_view map) {
     SagaDocuments documents;
-    documents.map = std::make_shared<SagaMapClientConfig>(Read<SagaMapClientConfig>(Json::Parse(kMap)));
+    documents.map = std::make_shared<SagaMapClientConfig>(Read<SagaMapClientConfig>(Json::Parse(map)));
     documents.challenges["A"] =
         std::make_shared<SagaChallengeZoneConfig>(Read<SagaChallengeZoneConfig>(Json::Parse(kChallenges)));
     Map().SetDocuments(std::move(documents));
@@ -143,6 +147,29 @@ TEST_F(SagaJourneyTest, WhatIsOfferedIsUnfinishedWhileAnythingIs) {
     Complete(c.completed);
     EXPECT_EQ(Journey().FindUnfinishedLocation(At(c.location)), At(c.offered))
         << c.location << " after " << c.completed;
+  }
+}
+
+TEST_F(SagaJourneyTest, WhatIsOfferedIsFoundWhereverTheNodesLead) {
+  const struct {
+    const char *what, *zone, *completed, *location, *offered;
+  } cases[] = {
+      {"a branch before its parent",
+       R"("Nodes": [{"NodeId": "A1"}, {"NodeId": "A2b", "ParentNodeId": "A2"}, {"NodeId": "A2"}])", "A1:d1 A2:d1 A2:d2",
+       "A2", "A1"},
+      {"a branch far behind its parent",
+       R"("Nodes": [{"NodeId": "A1"}, {"NodeId": "A2"}, {"NodeId": "A1b", "ParentNodeId": "A1"}, {"NodeId": "A3"}])",
+       "A1:d1 A1:d2 A1:d3 A2:d1", "A3", "A2"},
+      {"a way back", R"("Nodes": [{"NodeId": "A1"}, {"NodeId": "A2", "NextNodeId": "A1"}])",
+       "A1:d1 A1:d2 A1:d3 A2:d1 A2:d2", "A1", "A1"},
+      {"a node that can't be reached", R"("LastNodeId": "A1", "Nodes": [{"NodeId": "A1"}, {"NodeId": "A2"}])",
+       "A1:d1 A1:d2 A1:d3", "A1", "A1"},
+  };
+  for (const auto& c : cases) {
+    Load(
+        fmt::format(R"({{"StartNode": {{"ZoneId": "A", "NodeId": "A1"}}, "Zones": [{{"ZoneId": "A", {}}}]}})", c.zone));
+    Complete(c.completed);
+    EXPECT_EQ(Journey().FindUnfinishedLocation(At(c.location)), At(c.offered)) << c.what;
   }
 }
 

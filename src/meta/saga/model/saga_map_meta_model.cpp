@@ -42,13 +42,19 @@ SagaNode SagaMapMetaModel::TargetLocation() const {
 }
 
 SagaNode SagaMapMetaModel::FindUnfinishedLocation(const SagaNode& location) const {
-  for (const auto step : {&SagaMap::GetNextLocation, &SagaMap::GetPreviousLocation}) {
-    for (std::optional<SagaNode> node = location; node; node = (map_.*step)(*node)) {
-      const std::string next = GetNodeMaxPlayableDifficultyId(*node);
-      if (!next.empty() && !Contains(GetNodeCompletedDifficultyIds(*node), next)) return *node;
+  SagaNode found = location;
+  for (const SagaMapZoneConfig& zone : map_.Config().zones) {
+    for (const SagaMapNodeConfig& node : zone.nodes) {
+      const SagaNode other{zone.zoneId, node.nodeId};
+      const std::string next = GetNodeMaxPlayableDifficultyId(other);
+      if (next.empty() || Contains(GetNodeCompletedDifficultyIds(other), next)) continue;
+      if (other == location) return other;
+      if (IsNodeLocked(other)) continue;
+      found = other;
+      if (node.parentNodeId.empty() && map_.CompareNodeLocation(other, location) > 0) return other;
     }
   }
-  return location;
+  return found;
 }
 
 bool SagaMapMetaModel::IsNodeLocked(const SagaNode& location) const {

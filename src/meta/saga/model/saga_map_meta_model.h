@@ -43,8 +43,8 @@ class SagaMapMetaModel {
   SagaNode GetFurthestPlayableLocation() const;
   /// That of the challenge in progress, or else the furthest playable one.
   SagaNode TargetLocation() const;
-  /// What to offer the player there: the first node from `location` on with a challenge that isn't completed, or else
-  /// the nearest before it. `location` itself when all are completed.
+  /// What to offer the player there: the first main node from `location` on with a challenge that isn't completed, or
+  /// else the last open one of the others. `location` itself when all are completed.
   SagaNode FindUnfinishedLocation(const SagaNode& location) const;
 
   /// A branch node opens when its parent is completed, a main node when the player has come that far.
