@@ -109,7 +109,16 @@ MISTAKES = {
                                      ["FeaturesUnlock.json", "SlotGames[Belfry].LevelMin", "400"]),
     "machine without a last level": (
         "documents/player/FeaturesUnlock.json", swap('"OwlHours", "LevelMin": 1, "LevelMax": 9999', '"OwlHours", "LevelMin": 1'),
-        ["FeaturesUnlock.json", "SlotGames", "OwlHours", "LevelMax"]),
+        ["FeaturesUnlock.json", "SlotGames[OwlHours].LevelMax", "never opens"]),
+    "dice that nothing unlocks": (
+        "documents/player/FeaturesUnlock.json", swap('"LuckyDice", "LevelMin"', '"LukyDice", "LevelMin"'),
+        ["FeaturesUnlock.json", "SlotGames", "nothing unlocks the machine LuckyDice"]),
+    "capsules with the last level 0": (
+        "documents/curio_cabinet/FeaturesUnlock.partner.json", swap("9999", "0"),
+        ["FeaturesUnlock.partner.json", "MetaFeatures[Gacha].LevelMax", "never opens"]),
+    "boosters without a last level": (
+        "documents/boosters/FeaturesUnlock.json", swap(', "LevelMax": 9999', ""),
+        ["boosters/FeaturesUnlock.json", "MetaFeatures[BoostInventory].LevelMax", "never opens"]),
     "rules of another name than the machine": (
         "documents/belfry/GameManifest.json", swap('"Id": "Belfry"', '"Id": "Tower"'),
         ["belfry/GameManifest.json", "GameConfigs[Tower].Id", "rules/Slots/Tower.json"]),

@@ -119,14 +119,20 @@ class Checker {
     for (const auto& [id, document] : content_.documents) check(document);
     for (const std::string name : {"Letters", "Levels", "Quests", "Rewards"})
       check({Rules(name), {{fmt::format("rules/{}.json", name), {}}}});
+    for (const std::string list : {"SlotGames", "MetaFeatures", "BetTiers"}) {
+      for (const Json& entry : Document("FeaturesUnlock")[list].Items()) {
+        if (entry["LevelMax"].AsInt(0) == 0)
+          Report("FeaturesUnlock", fmt::format("{}[{}].LevelMax", list, entry["Key"].AsText("")),
+                 "without a last level, such as 9999, this never opens");
+      }
+    }
     const std::string cards = Document("Lobby")["ListContents"].ToText() + Document("LobbyCards")["Lobbies"].ToText();
     for (const Json& game : Document("GameManifest")["GameConfigs"].Items()) {
       const bool isListed = cards.find(game["Id"].ToText()) != std::string::npos;  // not while it's taken off
-      if (!isListed || !game["EventAction"]["SystemType"].AsText("").ends_with("Slots") ||
-          LevelOf("SlotGames", game["Id"].AsText("")))
-        continue;
-      Report("FeaturesUnlock", "SlotGames",
-             fmt::format("nothing unlocks the machine {}: it needs an entry with a LevelMax", game["Id"].AsText("")));
+      const std::string_view type = game["EventAction"]["SystemType"].AsText("");
+      const bool isMachine = type.ends_with("Slots") || type.ends_with("Dice");  // an edition may lack other places
+      if (!isListed || !isMachine || LevelOf("SlotGames", game["Id"].AsText(""))) continue;
+      Report("FeaturesUnlock", "SlotGames", fmt::format("nothing unlocks the machine {}", game["Id"].AsText("")));
     }
     const auto rules = server::LevelRules::Parse(Rules("Levels"));
     if (rules.BetMultipliersAt(1).empty()) mistakes_.Add("rules/Levels.json", "BetTiers", "level 1 has no bet");
@@ -146,7 +152,7 @@ class Checker {
   /// The level that unlocks a machine, or something of another list; none if nothing does.
   std::optional<int> LevelOf(std::string_view list, std::string_view key) const {
     for (const Json& entry : Document("FeaturesUnlock")[list].Items()) {
-      if (entry["Key"] == key && entry["LevelMax"].AsInt(0) > 0) return entry["LevelMin"].AsInt(1);
+      if (entry["Key"] == key) return entry["LevelMin"].AsInt(1);
     }
     return {};
   }
