@@ -322,6 +322,9 @@ MISTAKES = {
         ["parts/Slots/OwlHours/Events.json", "SymbolInteractions[0]", "null OriginKey"]),
     "prize that nothing shows": ("documents/moon_wheel/Carousel.json", change(lambda wheel: wheel["ChoiceKeyFormats"].pop(0)),
                                  ["Carousel.json", "ChoiceKeyFormats", "there are 0", '"Ticket"']),
+    "bonus game that shows no prize": (
+        "documents/owl_hours/NightMail.json", change(lambda reel: reel.pop("ChoiceKeyFormats")),
+        ["NightMail.json", "ChoiceKeyFormats", "there are 0"]),
     "prize with two keys": (
         "documents/moon_wheel/Carousel.json",
         change(lambda wheel: wheel["ChoiceKeyMap"]["ChoiceKeys"][0]["ChoiceIds"].append(3)),

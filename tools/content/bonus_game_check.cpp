@@ -69,7 +69,7 @@ class BonusGameChecker {
     return document ? &document->json : nullptr;
   }
 
-  /// Each choice has one key, and each key one format where there are any.
+  /// Each choice has one key, and each key one format. Those of a combined game are in the documents of its parts.
   void CheckChoiceKeys(const std::string& documentId, const Json& document) {
     const Json& formats = document["ChoiceKeyFormats"];
     std::set<int> choices;
@@ -82,7 +82,7 @@ class BonusGameChecker {
       }
       const auto isOfKey = [key](const Json& format) { return format["ChoiceKey"].AsText("") == key; };
       const auto count = std::ranges::count_if(formats.Items(), isOfKey);
-      if (formats.IsArray() && count != 1)
+      if (!document["PartialBonusGames"] && count != 1)
         Report(documentId, "ChoiceKeyFormats", fmt::format("there are {} for the choice key \"{}\"", count, key));
     }
   }

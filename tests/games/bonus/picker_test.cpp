@@ -149,6 +149,16 @@ TEST_F(PickerTest, AnOptionWhoseArtHasNoButtonCanBePicked) {
   StopProgram();
 }
 
+TEST_F(PickerTest, APrizeWithoutALookOfItsOwnCountsAtOnce) {
+  EditedDocuments documents(*this);
+  documents.EditText("FoxHollow", R"({"ChoiceKey":"Chips","TextKey")", R"({"ChoiceKey":"Gone","TextKey")");
+  bind = [&](TestModule& module) { documents.Bind(module); };
+  ASSERT_TRUE(Win(kOutcome));
+  ASSERT_TRUE(Pick("Lantern7"));
+  EXPECT_TRUE(Shows("Board/Win/Amount", FormatNumber(first)));
+  StopProgram();
+}
+
 TEST_F(PickerTest, OnAScreenOfItsOwnItReturnsToTheSlot) {
   EditedDocuments documents(*this);
   documents.edited["GameManifest"] = Json::Parse(R"({"GameConfigs": [{"Id": "LanternMoor", "ServerId": "LanternMoor",

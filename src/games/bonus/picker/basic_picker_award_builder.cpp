@@ -13,13 +13,9 @@ namespace {
 constexpr Vector3 kInFrontOfOption{0, 0, -3};
 }
 
-const PickerChoiceKeyFormatConfig& BasicPickerAwardBuilder::GetFormatConfig(const BonusGameChoice& choice) const {
-  return services_.Get<ChoiceKeyMap>().GetFormatConfig(
-      services_.Get<ISource<BasicPickerConfig>>().Get().choiceKeyFormats, choice.choiceId);
-}
-
 Task<> BasicPickerAwardBuilder::CoCreateAward(Ref<GameObject> parent, BonusGameChoice choice, bool isSelected) {
-  const PickerChoiceKeyFormatConfig format = GetFormatConfig(choice);
+  const PickerChoiceKeyFormatConfig format = services_.Get<ChoiceKeyMap>().GetFormatConfig(
+      services_.Get<ISource<BasicPickerConfig>>().Get().choiceKeyFormats, choice.choiceId);
   const auto& look = isSelected ? format.selected : format.unselected;
   Shared<Template> content, icon;
   if (look.content) content = co_await bundles_.GetAssetFromBundle<Template>(look.content->prefab);

@@ -16,7 +16,6 @@ class BasicPickerAwardBuilder {
   INJECT(BasicPickerAwardBuilder(Dependencies services, config::IAssetBundleLoader& bundles))
       : services_(services), bundles_(bundles) {}
 
-  const PickerChoiceKeyFormatConfig& GetFormatConfig(const BonusGameChoice& choice) const;
   /// A template that can't be loaded is left out.
   Task<> CoCreateAward(Ref<GameObject> parent, BonusGameChoice choice, bool isSelected);
 

@@ -1,8 +1,8 @@
 #include "games/bonus/picker/basic_picker_controller.h"
 
 #include "base/log/log.h"
+#include "games/bonus/engine/choice_key_map.h"
 #include "games/bonus/engine/i_bonus_game_host.h"
-#include "games/bonus/picker/basic_picker_award_builder.h"
 #include "games/bonus/picker/basic_picker_model.h"
 #include "games/bonus/picker/basic_picker_view.h"
 #include "games/core/basic_slots_bet_tier_state.h"
@@ -149,7 +149,7 @@ Task<> BasicPickerController::CoRevealAllRemaining() {
 TaskHandle BasicPickerController::Raise(BasicPickerEvent event, int index, const BonusGameChoice& choice) {
   const auto params = services_.Get<sequencer::ICommonEventParamsFactory>().CreateEventParams();
   params->target = view_.GetPickerOptionName(index);
-  params->choiceKey = services_.Get<BasicPickerAwardBuilder>().GetFormatConfig(choice).choiceKey;
+  params->choiceKey = services_.Get<ChoiceKeyMap>().GetChoiceKey(choice.choiceId);
   view_.RevealAward(choice);
   return events_.DoEvent(event, params);
 }

@@ -12,7 +12,7 @@ enum class BasicPickerEvent;
 /// Plays a picker: a tap is sent to the server, and its award is shown when the reply has come.
 class BasicPickerController final : public games::IGameEngineController, public IBonusGameController {
  public:
-  using Dependencies = Uses<BasicPickerAwardBuilder, games::BasicSlotsBetTierState, IBonusGameHost,
+  using Dependencies = Uses<ChoiceKeyMap, games::BasicSlotsBetTierState, IBonusGameHost,
                             sequencer::ICommonEventParamsFactory, Named<Logger, "OMBRANT">, sequencer::ViewLookup>;
 
   INJECT(BasicPickerController(Dependencies services, BonusGameFlow& flow, const BonusGameModel& game,

@@ -1,6 +1,7 @@
 #include "games/bonus/wheel/basic_wheel_controller.h"
 
 #include "games/bonus/engine/bonus_game_choices.h"
+#include "games/bonus/engine/choice_key_map.h"
 #include "games/bonus/wheel/basic_wheel_view.h"
 #include "sequencer/params/event_params_factory.h"
 #include "sequencer/playback/event_executor.h"
@@ -76,7 +77,7 @@ Task<> BasicWheelController::CoSpin() {
   const WheelStage& stage = model_.CurrentStage();
   const auto params = services_.Get<sequencer::ICommonEventParamsFactory>().CreateEventParams();
   params->target = view_.GetWheelSliceName(stage.resultIndex);
-  params->choiceKey = stage.GetSelectedWheelSlice().format.choiceKey;
+  params->choiceKey = services_.Get<ChoiceKeyMap>().GetChoiceKey(choice.choiceId);
   co_await events_.DoEvent(BasicWheelEvent::OnWin, params);
   co_await flow_.CoCelebrate(choice);
   co_await events_.DoEvent(BasicBonusGameEvent::StageOutro);

@@ -17,7 +17,7 @@ class BasicWheelView;
 /// Plays a wheel: one spin on each level.
 class BasicWheelController final : public games::IGameEngineController, public IBonusGameController {
  public:
-  using Dependencies = Uses<BonusGameModel, sequencer::ICommonEventParamsFactory>;
+  using Dependencies = Uses<BonusGameModel, ChoiceKeyMap, sequencer::ICommonEventParamsFactory>;
 
   INJECT(BasicWheelController(Dependencies services, BonusGameFlow& flow, BonusGameProgress& progress,
                               const BasicWheelModel& model, BasicWheelView& view, sequencer::IEventExecutor& events,

@@ -16,8 +16,6 @@ struct WheelStage {
     WheelChoiceKeyFormatConfig format;
   };
 
-  const WheelSlice& GetSelectedWheelSlice() const { return wheelSlices[resultIndex]; }
-
   std::vector<WheelSlice> wheelSlices;
   int resultIndex = 0;
   BasicWheelConfig::LevelConfig level;
