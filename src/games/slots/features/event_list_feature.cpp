@@ -21,8 +21,13 @@ EventListFeature::EventList EventListFeature::ListEvents(std::string_view server
 
 void EventListFeature::AddRound(EventList& list, const FeatureEvents& events, FeatureEventKey key,
                                 std::vector<Params> group) const {
+  AddRound(list, events, key, [group = std::move(group)] { return group; });
+}
+
+void EventListFeature::AddRound(EventList& list, const FeatureEvents& events, FeatureEventKey key,
+                                std::function<std::vector<Params>()> makeGroup) const {
   list.Add(events.GetEvent(FeatureEventKey::Start), CreateRoundParams());
-  list.AddGrouped(events.GetEvent(key), std::move(group));
+  list.AddGrouped(events.GetEvent(key), std::move(makeGroup));
   list.Add(events.GetEvent(FeatureEventKey::End), CreateRoundParams());
 }
 

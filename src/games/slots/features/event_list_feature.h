@@ -6,6 +6,7 @@
 #include "games/slots/features/i_slots_feature.h"
 #include "sequencer/playback/runnable_event_sequence.h"
 
+#include <functional>
 #include <string_view>
 #include <vector>
 
@@ -30,6 +31,9 @@ class EventListFeature : public ISlotsFeature {
 
   /// `Start`, the group under `key`, and `End`.
   void AddRound(EventList& list, const FeatureEvents& events, FeatureEventKey key, std::vector<Params> group) const;
+  /// The same with parameters that depend on what `Start` changes.
+  void AddRound(EventList& list, const FeatureEvents& events, FeatureEventKey key,
+                std::function<std::vector<Params>()> makeGroup) const;
   /// For a round's `Start` and `End`.
   virtual Params CreateRoundParams() const;
 

@@ -12,6 +12,8 @@
 #include "games/slots/reels/slot_symbol_lookup.h"
 #include "games/slots/reels/strips/reel_strips_model.h"
 #include "games/slots/wins/winning_combination_cycle.h"
+#include "sequencer/params/event_params.h"
+#include "sequencer/playback/event_sequence_signals.h"
 #include "tests/support/slot_fixture.h"
 #include "ui/viewport/camera_manager.h"
 
@@ -180,6 +182,28 @@ TEST_F(ReelFeaturesTest, AnEventThatNoStepPresentsIsLogged) {
   config.Set(std::move(edited));
   ASSERT_TRUE(SpinTo("Ropes"));
   EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("'ConnectSymbol' isn't presented: it lacks a step")));
+}
+
+TEST_F(ReelFeaturesTest, AnInteractionTargetsWhatItsStartEventHasPutOnTheReels) {
+  for (const auto& [machine, outcome, start, symbol] :
+       {std::array{"MoonWheel", "Moonbeam", "OverlayingReelStart", "SymbolOverlayingReel"},
+        {"Belfry", "Bats", "RandomSymbolStart", "SymbolInteraction"}}) {
+    SCOPED_TRACE(machine);
+    game = machine;
+    ASSERT_TRUE(Restart());
+    auto& symbols = InSlot<SlotSymbolLookup>();
+    std::vector<std::string> targets, shown;
+    const Subscription listening = InSlot<sequencer::EventSequenceSignals>().startedEventSequence.AddListener(
+        [&](const auto& info, const sequencer::EventParams& params) {
+          if (info.eventName == start) symbols.RemoveSymbolOverlays();
+          if (info.eventName != symbol) return;
+          targets.push_back(params.target.value());
+          shown.push_back(symbols.GetActiveSymbolFullName({params.reelIndex, params.rowIndex}));
+        });
+    ASSERT_TRUE(SpinTo(outcome));
+    EXPECT_THAT(shown, testing::Not(IsEmpty()));
+    EXPECT_EQ(targets, shown);
+  }
 }
 
 TEST_F(ReelFeaturesTest, TheClockSurvivesLeavingAndRestartingAndSwapsTheStripsForOneSpin) {

@@ -49,13 +49,14 @@ TaskHandle AccumulationModel::RaiseEvents(const std::vector<SymbolCoordinate>& c
   auto& params = services_.Get<SlotsCommonEventParamsFactory>();
   const std::string &start = events.GetEvent(FeatureEventKey::Start),
                     &symbol = events.GetEvent(FeatureEventKey::Symbol);
-  std::vector<Params> symbols;
-  for (const SymbolCoordinate cell : cells)
-    symbols.push_back(WithAmount(params.CreateSymbolEventParams(cell, symbol), amount));
-
   sequencer::RunnableEventSequence list(services_.Get<sequencer::IEventExecutor>());
   list.Add(start, WithAmount(params.CreateEventParams(start), amount));
-  list.AddGrouped(symbol, std::move(symbols));
+  list.AddGrouped(symbol, [&params, cells, symbol, amount] {
+    std::vector<Params> symbols;
+    for (const SymbolCoordinate cell : cells)
+      symbols.push_back(WithAmount(params.CreateSymbolEventParams(cell, symbol), amount));
+    return symbols;
+  });
   list.Add(events.GetEvent(FeatureEventKey::End), WithAmount(params.CreateEventParams(), amount));
   return list.Execute(tasks_);
 }

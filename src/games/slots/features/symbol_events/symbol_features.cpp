@@ -69,9 +69,10 @@ bool RandomSymbolFeature::ShouldExecute(std::string_view serverEventId) {
 
 void RandomSymbolFeature::AddEvents(EventList& list, std::string_view serverEventId, const FeatureEvents& events) {
   const auto& event = Spin().reelSpinEvents.Get<games::RandomSymbolSubstitutionSpinEventData>(serverEventId);
-  AddRound(list, events, FeatureEventKey::Symbol,
-           services_.Get<SymbolInteractionEventParamsFactory>().GetSymbolEventParams(
-               event.trigger, events.GetEvent(FeatureEventKey::Symbol), event.randomSymbolEvents));
+  AddRound(list, events, FeatureEventKey::Symbol, [this, event, name = events.GetEvent(FeatureEventKey::Symbol)] {
+    return services_.Get<SymbolInteractionEventParamsFactory>().GetSymbolEventParams(event.trigger, name,
+                                                                                     event.randomSymbolEvents);
+  });
 }
 
 bool AllSymbolsInteractionFeature::ShouldExecute(std::string_view serverEventId) {
@@ -81,9 +82,10 @@ bool AllSymbolsInteractionFeature::ShouldExecute(std::string_view serverEventId)
 void AllSymbolsInteractionFeature::AddEvents(EventList& list, std::string_view serverEventId,
                                              const FeatureEvents& events) {
   const auto& event = Spin().reelSpinEvents.Get<games::SymbolInteractionSpinEventData>(serverEventId);
-  AddRound(list, events, FeatureEventKey::Symbol,
-           services_.Get<SymbolInteractionEventParamsFactory>().GetSymbolEventParams(
-               event.trigger, events.GetEvent(FeatureEventKey::Symbol), {event.symbolEvents}));
+  AddRound(list, events, FeatureEventKey::Symbol, [this, event, name = events.GetEvent(FeatureEventKey::Symbol)] {
+    return services_.Get<SymbolInteractionEventParamsFactory>().GetSymbolEventParams(event.trigger, name,
+                                                                                     {event.symbolEvents});
+  });
 }
 
 bool ScatterWinMultiplierFeature::ShouldExecute(std::string_view) {
@@ -98,12 +100,14 @@ EventListFeature::Params ScatterWinMultiplierFeature::CreateRoundParams() const 
 }
 
 void ScatterWinMultiplierFeature::AddEvents(EventList& list, std::string_view, const FeatureEvents& events) {
-  std::vector<Params> scatters;
-  for (const SymbolCoordinate cell : services_.Get<ScatterWinMultiplierModel>().GetSpinEvent()->triggerLocations) {
-    sequencer::EventParams& params = *scatters.emplace_back(ParamsFactory().CreateSymbolEventParams(cell));
-    params.multiplier = params.scatterMultiplier;
-  }
-  AddRound(list, events, FeatureEventKey::Symbol, std::move(scatters));
+  AddRound(list, events, FeatureEventKey::Symbol, [this] {
+    std::vector<Params> scatters;
+    for (const SymbolCoordinate cell : services_.Get<ScatterWinMultiplierModel>().GetSpinEvent()->triggerLocations) {
+      sequencer::EventParams& params = *scatters.emplace_back(ParamsFactory().CreateSymbolEventParams(cell));
+      params.multiplier = params.scatterMultiplier;
+    }
+    return scatters;
+  });
 }
 
 bool TransformSymbolFeature::ShouldExecute(std::string_view serverEventId) {
