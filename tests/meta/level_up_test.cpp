@@ -157,7 +157,11 @@ TEST_F(LevelUpScreenTest, ALevelWithAGameAndBoostersAnnouncesBoth) {
   ReachLevel(3);
   EXPECT_FALSE(RunUntil([this] { return FindActive("LevelUpBanner/Banner"); }, 1));
   ASSERT_TRUE(RunUntil([this] { return FindActive("LevelUpDialog/GameUnlockAward"); }, 15));
+  const Ref<GameObject> chips = FindActive("LevelUpDialog/ChipAmountText");
+  const Vector3 place = chips->Position();
   ASSERT_TRUE(Tap("LevelUpDialog/Ok"));
+  RunFor(0.2);
+  EXPECT_TRUE(chips && chips->Position() == place) << "The sums jump as the coins fly away.";
   ASSERT_TRUE(RunUntil([this] { return FindActive("AwardDialog/Box"); }, 5));
   RunFor(1);
   ASSERT_TRUE(Tap("AwardDialog/Ok"));

@@ -11,7 +11,7 @@ Task<> CoFlyAwards(Uses<CurrencyFly> services, Vector3 origin, std::vector<Award
     if (flight.amount <= 0) continue;
     services.Get<CurrencyFly>().Fly(flight.currency, flight.amount.Truncate(),
                                     flight.icon ? flight.icon->Position() : origin);
-    if (flight.icon) flight.icon->SetActive(false);
+    if (flight.icon) flight.icon->SetLocalScale({});  // inactive, it would lose its place in a row
     co_await RealSeconds(kSecondsBetweenFlights);
   }
 }
