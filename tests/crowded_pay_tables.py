@@ -2,10 +2,11 @@
 """crowded_pay_tables.py <make-pay-table> <content folder>
 
 Lets more symbols pay than the machines of this edition have, and requires that each gets a place on a page. A machine
-whose own document has its reels must get the same pay table.
+whose own document has its reels must get the same pay table, whatever the case of the keys.
 """
 
 import json
+import re
 import shutil
 import subprocess
 import sys
@@ -61,17 +62,19 @@ def find_fault(tool, content, game, count):
 
 
 def find_difference(tool, content, game):
-    """With the reels in the machine's own document, and their places as lists."""
+    """With the reels in the machine's own document, their places as lists, and some keys in small letters."""
     with tempfile.TemporaryDirectory() as folder:
         program, copy = copy_all(tool, content, game, folder)
         part, own = copy / f"parts/Slots/{game}/Reels.json", next(copy.glob(f"documents/*/{game}.json"))
         shared, document = json.loads(part.read_text()), json.loads(own.read_text())
-        document["Reels"] = shared.pop("Reels")
-        for reel in document["Reels"]:
+        document["reels"] = shared.pop("Reels")
+        for reel in document["reels"]:
             for place in ["ZeroPosition", "SymbolOffset"]:
                 reel[place] = [reel[place].get("x", 0), reel[place].get("y", 0)]
         part.write_text(json.dumps(shared))
         own.write_text(json.dumps(document))
+        rules = copy / f"rules/Slots/{game}.json"
+        rules.write_text(re.sub('"(CostToPlay|Mechanisms|PayModel|Symbol)":', lambda key: key[0].lower(), rules.read_text()))
         check = [program, "--check", game]
         return subprocess.run(check, stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True).stdout
 
