@@ -3,6 +3,7 @@
 #include "base/log/log_capture.h"
 #include "scenes/scene_list.h"
 #include "scenes/stage.h"
+#include "tests/support/device_settings.h"
 
 #include <algorithm>
 
@@ -32,6 +33,7 @@ class Images {
 }  // namespace
 
 void PlayWithoutWindow(const SceneEntry& scene, Workers& workers, const HeadlessOptions& options) {
+  SetLanguageAndTimeZone();
   LogCapture log;
   {
     Stage stage(workers, nullptr, options.screen);

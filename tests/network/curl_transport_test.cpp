@@ -16,6 +16,7 @@
 #include <unistd.h>
 
 #include <atomic>
+#include <cstdlib>
 #include <semaphore>
 #include <thread>
 
@@ -203,6 +204,7 @@ TEST_F(CurlTransportTest, RefusesAServerThatNobodyVouchesFor) {
 }
 
 TEST_F(CurlTransportTest, NoFrameWaitsForASlowNameServer) {
+  setenv("no_proxy", "slow.example", 1);  // a proxy would look the name up
   Subscription request = transport.Send(Request::Get("http://slow.example/"), [](auto&&) {});
   EXPECT_TRUE(HappensSoon([&] {
     frames.Run(0.01);

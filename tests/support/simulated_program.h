@@ -8,6 +8,7 @@
 #include "server/game_server.h"
 #include "startup/engine.h"
 #include "startup/program.h"
+#include "tests/support/device_settings.h"
 #include "tests/support/direct_transport.h"
 #include "tests/support/temporary_folder.h"
 
@@ -28,6 +29,7 @@ class TestModule;
 /// The whole client and the local server in one process, on a virtual clock. Tests use it through `ProgramTest`.
 struct SimulatedProgram {
   explicit SimulatedProgram(const server::GameServer::Options& serverOptions) : server(serverOptions, clock) {
+    SetLanguageAndTimeZone();
     server.GetWorld().questRules = {};
   }
   ~SimulatedProgram() { StopProgram(); }
