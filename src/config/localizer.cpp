@@ -128,7 +128,7 @@ const std::string* Localizer::Find(std::string_view textKey) const {
   for (const Language* language : {&current, &english}) {
     const auto text = language->texts.find(textKey);
     if (text == language->texts.end() || text->second.empty()) continue;
-    if (language != &current && IsNew(textKey)) log_.Warn("{} has no {} text.", textKey, locale_.languageCode);
+    if (language != &current && IsNew(textKey)) log_.Info("{} has no {} text.", textKey, locale_.languageCode);
     return &text->second;
   }
   return nullptr;

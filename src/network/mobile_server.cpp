@@ -276,9 +276,11 @@ Task<MobileServer::Next> MobileServer::CoHandleSuccess(Attempt& attempt) {
 Task<MobileServer::Next> MobileServer::CoHandleFailure(Attempt& attempt) {
   const Transaction& transaction = attempt.transaction;
   const int status = attempt.Status();
-  log_.Error("[SERVER RESPONSE FAILURE]: {}\nErrorCode[{}] ResponseBody[{}] Address[{}] Cause[{}]",
-             NameOf(transaction.request), status, MaskSecrets(transaction.reply.body),
-             network_.GetAddress(transaction.request), transaction.reply.error);
+  const bool isMistyped = status / 10 == 46;  // a coupon code that the server refuses
+  (isMistyped ? log_.Info : log_.Error)(
+      "[SERVER RESPONSE FAILURE]: {}\nErrorCode[{}] ResponseBody[{}] Address[{}] Cause[{}]",
+      NameOf(transaction.request), status, MaskSecrets(transaction.reply.body),
+      network_.GetAddress(transaction.request), transaction.reply.error);
   if (status == 401 || status == 403) {
     if (const std::optional<Next> next = co_await CoHandleRefusal(attempt, ReadErrorResponse(transaction)))
       co_return *next;

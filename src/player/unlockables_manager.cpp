@@ -81,14 +81,14 @@ const std::vector<GachaCostTierInfo>& UnlockablesManager::GetGachaCostTiers() co
   return OrEmpty(gachaCostTiers_).gachaCostTiers;
 }
 
-const UnlockableItemInfo* UnlockablesManager::FindItem(std::string_view key, bool includeGames) const {
+const UnlockableItemInfo* UnlockablesManager::FindItem(std::string_view key, bool includeGames, bool isOptional) const {
   const auto find = [key](const Items& items) {
     const auto item = std::ranges::find(items, key, &UnlockableItemInfo::key);
     return item == items.end() ? nullptr : &*item;
   };
   const UnlockableItemInfo* item = includeGames ? find(GetUnlockables().slotGames) : nullptr;
   if (!item) item = find(GetUnlockables().metaFeatures);
-  if (!item) log_.Warn("No item key exists for:{}", key);
+  if (!item && !isOptional) log_.Warn("No item key exists for:{}", key);
   return item;
 }
 
@@ -107,6 +107,10 @@ bool UnlockablesManager::IsMetaFeatureUnlock(std::string_view key, std::optional
 int UnlockablesManager::GetUnlockLevelForGameOrMetaFeature(std::string_view key) const {
   const UnlockableItemInfo* item = FindItem(key, true);
   return item ? item->levelMin : kNeverUnlocked;
+}
+
+bool UnlockablesManager::IsOptionalFeatureUnlock(std::string_view key) const {
+  return IsUnlocked(FindItem(key, true, true), {});
 }
 
 Items UnlockablesManager::GetAllUnlockedItems(int level) const {

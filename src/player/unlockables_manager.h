@@ -40,6 +40,8 @@ class UnlockablesManager final : public ILoadable {
   bool IsGameOrMetaFeatureUnlock(std::string_view key, std::optional<int> level = {}) const;
   bool IsMetaFeatureUnlock(std::string_view key, std::optional<int> level = {}) const;
   int GetUnlockLevelForGameOrMetaFeature(std::string_view key) const;
+  /// The same for one that some editions don't have, which is no reason for a warning.
+  bool IsOptionalFeatureUnlock(std::string_view key) const;
 
   /// Meta features, games, bet tiers and custom unlocks, in this order.
   Items GetAllUnlockedItems(int level) const;
@@ -57,7 +59,7 @@ class UnlockablesManager final : public ILoadable {
 
  private:
   Task<> CoLoadDocument(config::ConfigKey key);
-  const UnlockableItemInfo* FindItem(std::string_view key, bool includeGames) const;
+  const UnlockableItemInfo* FindItem(std::string_view key, bool includeGames, bool isOptional = false) const;
   bool IsUnlocked(const UnlockableItemInfo* item, std::optional<int> level) const;
 
   config::ConfigsMap& configs_;

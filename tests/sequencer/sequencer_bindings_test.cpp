@@ -75,6 +75,7 @@ TEST_F(SequencerBindingsTest, VariablesOfTheElementAreFilledIn) {
           {"theme", "gold"}, {"card", "$theme$_king"}, {"a", "$b$"}, {"b", "$a$"}, {"self", "x$self$"}}));
   EXPECT_EQ(model.ReplaceVariableIfValid("bg_$card$_main"), "bg_gold_king_main");
   EXPECT_EQ(model.ReplaceVariableIfValid("bg_$theme"), "bg_gold");
+  for (const std::string price : {"$1.99", "US$1.99", "1,99 $"}) EXPECT_EQ(model.ReplaceVariableIfValid(price), price);
   EXPECT_THAT(log.Take(), IsEmpty());
   EXPECT_EQ(model.ReplaceVariableIfValid("$none$ $theme$"), "$none$ $theme$");
   EXPECT_EQ(model.ReplaceVariableIfValid("$a$"), "$a$");

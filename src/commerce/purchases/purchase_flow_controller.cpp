@@ -78,7 +78,7 @@ void PurchaseFlowController::OnLatePayment(const StoreReceipt& receipt, const st
 }
 
 void PurchaseFlowController::Buy(std::string packageId, const sequencer::EventAction& source) {
-  if (IsInActivePurchaseFlow()) return log_.Warn("A purchase is active; '{}' is not bought.", packageId);
+  if (IsInActivePurchaseFlow()) return log_.Info("A purchase is active; '{}' is not bought.", packageId);
   AWSBIEventDetails details = source.triggeringContext ? source.triggeringContext->loggingDetails : AWSBIEventDetails();
   buying_ = tasks_.Start(CoBuy(std::move(packageId), std::move(details)));
 }

@@ -3,6 +3,7 @@
 #include "analytics/events/bi_events_list.h"
 #include "analytics/events/event_action_context.h"
 #include "analytics/i_event_tracker.h"
+#include "base/containers/collections.h"
 #include "base/log/static_logger.h"
 #include "config/configs_map.h"
 #include "engine/scene/scene.h"
@@ -85,7 +86,7 @@ void LobbyView::DecorateCard(GameObject& card, const CardConfig& config) {
 void LobbyView::LoadCards() {
   if (const auto previous = std::exchange(services_.Get<GameManager>().previousGameId, std::nullopt)) {
     SkipNextSlideIn();
-    GoToPageWithCardId(*previous, false);
+    if (FindCard(*previous)) GoToPageWithCardId(*previous, false);
   }
   loading_ = StartViewTask(CoSequentialLoadCards());
 }
@@ -113,12 +114,16 @@ Task<> LobbyView::CoSequentialLoadCards() {
   }
 }
 
+const LobbyCard* LobbyView::FindCard(std::string_view id) const {
+  const LobbyCard* card = FindBy(lobbyCards_, id, &LobbyCard::id);
+  return card ? card : FindBy(lobbyCards_, id, &LobbyCard::gameName);
+}
+
 void LobbyView::GoToPageWithCardId(std::string_view id, bool shouldTween) {
-  auto card = std::ranges::find(lobbyCards_, id, &LobbyCard::id);
-  if (card == lobbyCards_.end()) card = std::ranges::find(lobbyCards_, id, &LobbyCard::gameName);
-  if (card == lobbyCards_.end()) return QvLog::LogWarning("Could not find card id {} in this lobby.  Ignoring.", id);
+  const LobbyCard* card = FindCard(id);
+  if (!card) return QvLog::LogWarning("Could not find card id {} in this lobby.  Ignoring.", id);
   DeactivateCards();
-  GoToPageOf(static_cast<int>(card - lobbyCards_.begin()), shouldTween);
+  GoToPageOf(static_cast<int>(card - lobbyCards_.data()), shouldTween);
 }
 
 void LobbyView::OnSliderPage(int pageDelta, bool shouldTween) {

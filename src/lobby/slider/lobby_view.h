@@ -46,6 +46,8 @@ class LobbyView final
   void OnLobbyDisplayed() override;
   void OnSliderPage(int pageDelta, bool shouldTween) override;
 
+  /// By its own id, or that of its game. Null when another menu has it.
+  const LobbyCard* FindCard(std::string_view id) const;
   Task<> CoSequentialLoadCards();
   Task<> CoOnLobbyDisplayed();
   void OnCardPressed(GameObject& card, int dataIndex);

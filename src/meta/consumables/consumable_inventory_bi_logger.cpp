@@ -50,7 +50,7 @@ void ConsumableInventoryBILogger::LogBoosterActivated(const std::string& consuma
 
 void ConsumableInventoryBILogger::LogBoostedSpinIfBoosted(const Decimal& betAmount) {
   const std::vector<Boost> boosts = boosts_.GetBoosts();
-  if (boosts.size() > 1) Logger::Get("CONSUMABLE").Warn("More than one triggered boost - logging first boost only.");
+  if (boosts.size() > 1) Logger::Get("CONSUMABLE").Info("More than one triggered boost - logging first boost only.");
   if (boosts.empty() || boosts[0].consumableId.empty()) return;
   const Boost& boost = boosts[0];
   const ActiveTimer* timer = timers_.GetActiveTimer(QuessaConsumablesModel::GetTimerId(boost.consumableId));

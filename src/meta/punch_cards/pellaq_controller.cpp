@@ -67,7 +67,7 @@ Task<bool> PellaqController::CoRecover() {
   co_await services_.Get<ui::IDialogQueueManager>().WaitForAllDialogsFinished();
   if (!co_await CoClaim(true)) co_return false;
   services_.Get<ui::IMainView>().UpdateMainViewHudItems();
-  log_.Warn("Punch Cards recovery claimed.");
+  log_.Info("Punch Cards recovery claimed.");
   co_return co_await CoPrepare() && isAvailableToday_;
 }
 
@@ -83,7 +83,7 @@ Task<> PellaqController::CoOpen(network::CallKind kind) {
     co_await alert.CoHide();
     if (!preview) co_return;
     if (preview->needPrepare) {
-      log_.Warn("Punch Cards NeedPrepare = true in preview.");
+      log_.Info("Punch Cards NeedPrepare = true in preview.");
       if (co_await CoPrepare() && isAvailableToday_) continue;
       co_return;
     }
@@ -128,7 +128,7 @@ void PellaqController::DoClaimAwards(std::function<void()> callback) {
 Task<> PellaqController::CoClaimAndReport(std::function<void()> callback) {
   if (co_await CoClaim(false)) {
     if (callback) callback();
-    log_.Warn("Punch Cards normal claimed.");
+    log_.Info("Punch Cards normal claimed.");
   } else if (!isAvailableToday_) {
     ClosePellaqDialog();
   }

@@ -157,13 +157,13 @@ Task<> HQTutorialManager::CoBoosterTrigger() {
     co_await Seconds(kCheckInterval);
     const auto* slot = targets_.Find<slots::BasicSlotsModel>();
     if (!slot || !slot->IsIdle() || services_.Get<ui::IDialogQueueManager>().CurrentDialog())
-      co_return log_.Warn("Spin or open dialogs after triggering BoosterTriggerTutorial, skip this tutorial.");
+      co_return log_.Info("Spin or open dialogs after triggering BoosterTriggerTutorial, skip this tutorial.");
   }
   Run("ShroudBoosterActivateSpinButton");
 }
 
 void HQTutorialManager::DoSlotsBoosterExpiredTutorial(ui::IBoosterTutorialTargets&) {
-  if (GachaLevel() != 1 && services_.Get<player::UnlockablesManager>().IsGameOrMetaFeatureUnlock("Gacha")) return;
+  if (GachaLevel() != 1 && services_.Get<player::UnlockablesManager>().IsOptionalFeatureUnlock("Gacha")) return;
   if (TakeFirstTime("firstTimeBoosterExpired")) Run("ShroudBoosterExpired");
 }
 

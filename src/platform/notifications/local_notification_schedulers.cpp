@@ -48,7 +48,7 @@ void HQLocalNotificationScheduler::ScheduleLocalNotifications() {
   PlayerSituation situation = ReadSituation(services_);
   const auto& unlocks = services_.Get<player::UnlockablesManager>();
   situation.hasBoostInventory = unlocks.IsGameOrMetaFeatureUnlock("BoostInventory");
-  situation.hasGacha = unlocks.IsGameOrMetaFeatureUnlock("Gacha");
+  situation.hasGacha = unlocks.IsOptionalFeatureUnlock("Gacha");
 
   LocalNotificationConfig config;
   try {

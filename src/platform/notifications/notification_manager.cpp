@@ -81,7 +81,7 @@ void NotificationManager::ScheduleLocalNotification(const std::string& key, cons
     return log_.Error("Fail to scheduling local notification: {} because time is negative.", description);
   log_.Info("Scheduling local notification: {}", description);
   if (!services_.Get<NativeBridge>().Info().IsPhoneOrTablet()) {
-    return log_.Warn("Notifications can only be used on device.");
+    return log_.Info("Notifications can only be used on device.");
   }
   CancelNotificationWithIdentifier(key, true);
   activeNotificationLookup_[key] = std::to_string(plugin_.SendNotification(title, message, seconds));

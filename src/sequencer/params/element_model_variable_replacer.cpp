@@ -16,11 +16,12 @@ std::string ElementModelVariableReplacer::ReplaceVariableIfValid(std::string_vie
 bool ElementModelVariableReplacer::ReplaceOne(std::string& text) const {
   const size_t begin = text.find('$');
   if (begin == text.npos) return false;
-  if (!variables_) log_.Warn("Found $ Token without a valid Model config: {}", text);
   const size_t end = text.find('$', begin + 1);
   const std::string name = text.substr(begin + 1, end == text.npos ? end : end - begin - 1);
   const std::string* value = variables_ ? variables_->Find(name) : nullptr;
   if (!value) {
+    if (name.empty() || ('0' <= name[0] && name[0] <= '9')) return false;  // a price: "$1.99", or "1,99 $"
+    if (!variables_) log_.Warn("Found $ Token without a valid Model config: {}", text);
     log_.Warn("Could not find replacement for variable: {}", name);
     return false;
   }

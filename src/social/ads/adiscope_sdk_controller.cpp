@@ -74,7 +74,7 @@ TaskHandle AdiscopeSdkController::ShowOfferWall() {
   } else if (ads_.ShowOfferWall(settings_.offerWallUnitId)) {
     log_.Debug("_offerWallAd Show");
   } else {
-    log_.Warn("ShowOfferWall is duplicated.");
+    log_.Info("ShowOfferWall is duplicated.");
   }
   return {};
 }

@@ -84,7 +84,7 @@ void TVInteractiveWebview::ResponseCallback(const std::string& result, const std
   const Json reply = ParseOrMissing(result);
   const bool isSuccess = reply["response_code"] == Json(0);
   if (!isSuccess)
-    log_.Warn("tvplus[TVInteractiveWebview] tevashplus api error! response:{}", reply["response_code"].AsText("none"));
+    log_.Info("tvplus[TVInteractiveWebview] tevashplus api error! response:{}", reply["response_code"].AsText("none"));
   const std::string text = !isSuccess ? result : reply["value"] ? reply["value"].ToText() : "null";
   view_.EvaluateJavaScript(fmt::format("popAndRunCallback({}, {})", ScriptLiteral(callbackKey), ScriptLiteral(text)));
 }

@@ -104,7 +104,7 @@ bool DialogQueueManager::CanDialogBeDisplayed(const IQueuedDialog& head) const {
   if (priority == DialogPriority::ERROR) return !current_ || current_->GetPriority() != DialogPriority::ERROR;
   if (!IsAboveFloor(head)) {
     const std::string_view name = EnumName(priority);
-    log_.Warn("Dialog locked because current priority is set to {} and dialog has priority of {}",
+    log_.Info("Dialog locked because current priority is set to {} and dialog has priority of {}",
               static_cast<int>(GetAllowedPriority()),
               name.empty() ? std::to_string(static_cast<int>(priority)) : std::string(name));
     return false;

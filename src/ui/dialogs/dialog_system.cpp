@@ -22,7 +22,7 @@ TaskHandle DialogSystem::StartAction(const sequencer::EventAction& action) {
     case DialogType::LunetDialog:
       if (!action.isUnasked) queue_.RemoveUnasked(action);  // it comes once
       if (!queue_.QueueContainsDialog(action, true)) return queue_.AddDialog(MakeQueuedLunetDialog(services_, action));
-      log_.Warn("Rejected duplicate dialog.");
+      log_.Info("Rejected duplicate dialog.");
       return {};
     case DialogType::CloseCurrent:
       return queue_.CloseCurrentDialog(true, action.callbackParams ? &*action.callbackParams : nullptr);

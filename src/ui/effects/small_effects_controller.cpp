@@ -73,7 +73,7 @@ void SmallEffectsController::CreateTapEffects() {
 }
 
 void SmallEffectsController::CreateTapEffectAtPosition(Vector3 position, RenderLayer layer) {
-  if (!effects_) return log_.Warn("_effectsMetaConfig is null in coCreateTouchEffect.");
+  if (!effects_) return log_.Info("_effectsMetaConfig is null in coCreateTouchEffect.");
   if (const EffectItemConfig* item = effects_->effectItemConfigs.Find(kTapEffect);
       item && !pools_.HasPool(item->prefab)) {
     return log_.Warn("Calling not existing pool in coCreateTouchEffect : UnderFingerSparkle prefab.");

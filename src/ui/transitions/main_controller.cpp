@@ -115,7 +115,7 @@ void MainController::DefaultTransition(const EventAction& action, const Transiti
 
 TaskHandle MainController::Transition(const EventAction& action, const TransitionData& transition, Load load) {
   if (isTransitioning_ && !action.isReroute) {
-    log_.Warn("Got a Transition message while transitioning, but not a reroute. Aborting!");
+    log_.Info("Got a Transition message while transitioning, but not a reroute. Aborting!");
     return {};
   }
   if (isTransitioning_) log_.Info("REROUTE DETECTED! {}", action.GetLoggingName());

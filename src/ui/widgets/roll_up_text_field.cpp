@@ -80,7 +80,7 @@ void RollUpTextField::RedeemRollup(int claimId) {
   } else if (const auto claim = potentials_.extract(claimId)) {
     RollOnTo(rollUpTarget_ + claim.mapped());
   } else {
-    QvLog::LogWarning("Claimed a invalid id: {}", claimId);
+    QvLog::Log("Claimed a invalid id: {}", claimId);
   }
 }
 

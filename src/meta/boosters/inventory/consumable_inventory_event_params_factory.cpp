@@ -20,7 +20,7 @@ Params ConsumableInventoryEventParamsFactory::CreateEventParams() {
 void ConsumableInventoryEventParamsFactory::AddData(sequencer::EventParams& params) {
   if (const auto quest = quests_.GetQuestToDisplay(QuestType::Campaign))
     params.questCampaignRoundCount = quest->State().questCampaignRoundCount;
-  params.isGachaAvailable = unlockables_.IsGameOrMetaFeatureUnlock("Gacha");
+  params.isGachaAvailable = unlockables_.IsOptionalFeatureUnlock("Gacha");
   params.consumableInventory = std::make_shared<TaggedParam>("ConsumableInventoryParam", "Consumable", [this] {
     std::vector<TaggedParam::Member> members;
     for (const ConsumableInventoryItem& item : inventory_.GetAllItems()) {

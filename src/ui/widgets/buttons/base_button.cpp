@@ -119,8 +119,8 @@ void BaseButton::ButtonDisabled() {
 
 void BaseButton::FireEvent() {
   if (pressedEvent_->HasListeners() && message_.target) {
-    QvLog::LogWarning(
-        this, "Using event delegates and target object at the same time, should avoid this, pick one or the other");
+    QvLog::Log(this,
+               "Using event delegates and target object at the same time, should avoid this, pick one or the other");
   }
   const Json argument(sendsSourceObject_ ? Object().Path() : messageString_);
   pressedEvent_->Dispatch();
