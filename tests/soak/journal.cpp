@@ -23,8 +23,7 @@ void Journal::Print() const {
 }
 
 bool IsExpected(std::string_view error) {
-  return error.find("did not auto opt in") != error.npos ||
-         error.find("coupon/couponCode\nErrorCode[46") != error.npos || error.find("VideoFailedToLoad") != error.npos ||
+  return error.find("did not auto opt in") != error.npos || error.find("VideoFailedToLoad") != error.npos ||
          error.find("FailedToShow") != error.npos;
 }
 

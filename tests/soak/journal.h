@@ -35,8 +35,8 @@ class Journal {
   std::map<std::string, int> reached_;
 };
 
-/// Logged as errors, but none: a quest that waits for the player to join, a coupon code that the server refuses, more
-/// videos than a day has, and a video or an offer wall that the player leaves before it opens.
+/// Logged as errors, but none: a quest that waits for the player to join, more videos than a day has, and a video or an
+/// offer wall that the player leaves before it opens.
 bool IsExpected(std::string_view error);
 
 /// A broken invariant.

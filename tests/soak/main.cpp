@@ -36,7 +36,7 @@ A robot plays the real client against the local server, on a virtual clock. Exit
   --language CODE   the device's
   --window 450x975  also checks the layout of all that is shown, in a window of that size
   --images FOLDER   saves a screenshot of each problem there
-  --verbose         prints every action, request and logged error
+  --verbose         prints every action, request, and logged warning and error
   --plant BUG       Lock, Claim, UseAfterFree, Objects, Text, Bet, Sum, Dialog, Button, Standstill or Count: a bug that the run must report
 )";
 

@@ -162,7 +162,7 @@ void AssetBundleLoader::CancelBundleDownloads() {
   const size_t count = std::erase_if(downloads_, [this](const auto& download) {
     return !download.second.hasBegun && cancelled_.insert(download.first).second;
   });
-  if (count > 0) log_.Warn("Cancelled {} Bundles in load queue", count);
+  if (count > 0) log_.Info("Cancelled {} Bundles in load queue", count);
 }
 
 /// One download at a time, so that the most urgent one has the whole network.
@@ -224,7 +224,7 @@ Task<Shared<RefCounted>> AssetBundleLoader::CoGetAsset(TypeKey type, AssetData a
   if (!bundle && old != loaded_.end()) bundle = &old->second;  // until a screen downloads the new one
   if (!IsUsable(id)) bundle = nullptr;  // its templates would stay cached without what they refer to
   if (!bundle && cancelled_.contains(id)) {
-    log_.Warn("Load was cancelled for bundle[{}] to get asset at path[{}]", id, asset.asset);
+    log_.Info("Load was cancelled for bundle[{}] to get asset at path[{}]", id, asset.asset);
     co_return {};
   }
   if (!bundle) {

@@ -55,12 +55,12 @@ void ClientCheck::CheckLog() {
   const bool wasLoadCancelled = std::exchange(isLoadCancelled_, false);
   for (const LogCapture::Line& line : client_.log.Take()) {
     isLoadCancelled_ |= line.logger == "ASSETBUNDLES" && line.text.find("ancelled") != std::string::npos;
+    if (options_.isVerbose && line.level >= LogLevel::Warn) fmt::print("          {:.400}\n", line.text);
     if (line.level < LogLevel::Error || IsExpected(line.text) || wasLoadCancelled || isLoadCancelled_) continue;
     if (!options_.hasFaults && options_.failingRoute.empty())
       throw Violation(fmt::format("An error was logged: {}: {}", line.logger, line.text));
     // Error texts contain ids that differ from run to run, which the journal must not.
     journal_.Add("an error in the log " + line.logger);
-    if (options_.isVerbose) fmt::print("          {:.400}\n", line.text);
   }
 }
 

@@ -84,11 +84,11 @@ void TourPlayer::Report(const std::vector<Problem>& problems) {
 
 void TourPlayer::ReportErrors(std::string_view place) {
   for (const std::string& error : TakeErrors()) {
-    // Not every machine can give each outcome, no coupon can be used twice, and some machines need no card.
+    // Not every machine can give each outcome, and some need no card.
     const std::vector<std::string_view> parts = Split(error, '\'');
     const bool isWithoutCard = parts[0] == "Missing game name " && !IsListed(parts[1]);
     const bool isHarmless = isWithoutCard || IsExpected(error) || error.find("can't give the outcome") != error.npos ||
-                            error.find("Velkor/") != error.npos || error.find("coupon/") != error.npos;
+                            error.find("Velkor/") != error.npos;
     if (!isHarmless && errors_.insert(error).second) Report(fmt::format("{}: {}", place, error));
   }
 }
