@@ -40,7 +40,7 @@ class UnlockablesManager final : public ILoadable {
   bool IsGameOrMetaFeatureUnlock(std::string_view key, std::optional<int> level = {}) const;
   bool IsMetaFeatureUnlock(std::string_view key, std::optional<int> level = {}) const;
   int GetUnlockLevelForGameOrMetaFeature(std::string_view key) const;
-  /// The same for one that some editions don't have, which is no reason for a warning.
+  /// For a feature that some editions don't have: no warning then.
   bool IsOptionalFeatureUnlock(std::string_view key) const;
 
   /// Meta features, games, bet tiers and custom unlocks, in this order.
