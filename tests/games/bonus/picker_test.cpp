@@ -153,7 +153,7 @@ TEST_F(PickerTest, APrizeWithoutALookOfItsOwnCountsAtOnce) {
   EditedDocuments documents(*this);
   documents.EditText("FoxHollow", R"({"ChoiceKey":"Chips","TextKey")", R"({"ChoiceKey":"Gone","TextKey")");
   bind = [&](TestModule& module) { documents.Bind(module); };
-  ASSERT_TRUE(Win(kOutcome));
+  ASSERT_TRUE(Win(kExtraPick));
   ASSERT_TRUE(Pick("Lantern7"));
   EXPECT_TRUE(Shows("Board/Win/Amount", FormatNumber(first)));
   StopProgram();
