@@ -1,7 +1,9 @@
 #include "network/transport/curl_transport.h"
 
 #include "base/json/json.h"
+#include "base/time/device_clock.h"
 #include "engine/scene/frame_loop.h"
+#include "network/transport/http_listener.h"
 #include "network/transport/request.h"
 #include "tests/support/happens_soon.h"
 
@@ -9,6 +11,7 @@
 #include <dlfcn.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <linux/filter.h>
 #include <netdb.h>
 #include <openssl/ssl.h>
 #include <openssl/x509.h>
@@ -50,8 +53,10 @@ using testing::HasSubstr;
 /// something else is asked.
 class RawServer {
  public:
-  /// With a context it speaks TLS.
-  explicit RawServer(std::string reply, SSL_CTX* secure = nullptr, int connections = 1)
+  /// With a context it speaks TLS. With last words, it says these on one more connection first, which is dead from then
+  /// on, as after a change of network.
+  explicit RawServer(std::string reply, SSL_CTX* secure = nullptr, int connections = 1,
+                     std::optional<std::string> lastWords = {})
       : socket_(::socket(AF_INET, SOCK_STREAM, 0)) {
     sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
     socklen_t size = sizeof address;
@@ -61,6 +66,7 @@ class RawServer {
     uri = fmt::format("127.0.0.1:{}/", ntohs(address.sin_port));
     thread_ = std::jthread([=, this] {
       if (secure) return ServeSecurely(secure);
+      if (lastWords) LoseConnection(*lastWords);
       for (int left = connections; left > 0; --left) Serve(reply, left == 1);
     });
   }
@@ -70,6 +76,7 @@ class RawServer {
     thread_.join();
     close(socket_);
     if (connection_ >= 0) close(connection_);
+    if (lost_ >= 0) close(lost_);
   }
 
   std::string uri, received;
@@ -90,6 +97,16 @@ class RawServer {
     if (!isLast) close(connection_.exchange(-1));
   }
 
+  void LoseConnection(std::string_view lastWords) {
+    lost_ = accept(socket_, nullptr, nullptr);
+    char bytes[4096];
+    recv(lost_, bytes, sizeof bytes, 0);
+    sock_filter nothing{BPF_RET | BPF_K, 0, 0, 0};
+    const sock_fprog filter{1, &nothing};  // what arrives is dropped, and never acknowledged
+    EXPECT_EQ(setsockopt(lost_, SOL_SOCKET, SO_ATTACH_FILTER, &filter, sizeof filter), 0);
+    send(lost_, lastWords.data(), lastWords.size(), MSG_NOSIGNAL);
+  }
+
   void ServeSecurely(SSL_CTX* context) {
     connection_ = accept(socket_, nullptr, nullptr);
     SSL* connection = SSL_new(context);
@@ -99,7 +116,7 @@ class RawServer {
     shutdown(connection_, SHUT_WR);
   }
 
-  int socket_;
+  int socket_, lost_ = -1;
   std::atomic<int> connection_ = -1;
   std::jthread thread_;
 };
@@ -171,6 +188,40 @@ TEST_F(CurlTransportTest, SendsARequestAgainWhoseKeptConnectionBreaks) {
   const Request request = Request::Post("http://" + server.uri);
   EXPECT_EQ(Get(request).status, 200);
   EXPECT_EQ(Get(request).status, 200);
+}
+
+/// In real time, since it is the system that gives up a dead connection after 8 seconds.
+TEST_F(CurlTransportTest, AfterAChangeOfNetworkItAsksAgainAndStillWaitsForASlowServer) {
+  const std::string ok = "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n";
+  RawServer keptConnection(ok, nullptr, 1, ok), newConnection(ok, nullptr, 1, "");
+  ManualClock clock;
+  int slowRequests = 0, replies = 0;
+  HttpListener slowServer(0, clock, [&](auto&) {
+    ++slowRequests;
+    return HttpListener::Reply{.delay = 1s};
+  });
+  const auto waitFor = [&](int count) {
+    EXPECT_TRUE(HappensSoon([&] {
+      slowServer.Poll();
+      transport.WaitForArrivals(100ms);
+      frames.Run(1);
+      return replies == count;
+    }));
+  };
+  const auto post = [&](const std::string& address) {
+    return transport.Send(Request::Post("http://" + address), [&](const HttpReply& reply) {
+      ++replies;
+      EXPECT_EQ(reply.status, 200) << reply.error;
+    });
+  };
+  const Subscription first = post(keptConnection.uri);
+  waitFor(1);
+  const Subscription requests[] = {post(keptConnection.uri), post(newConnection.uri),
+                                   post(fmt::format("127.0.0.1:{}/", slowServer.Port()))};
+  waitFor(3);
+  clock.Advance(1s);
+  waitFor(4);
+  EXPECT_EQ(slowRequests, 1);
 }
 
 TEST_F(CurlTransportTest, TellsHowFarALargeReplyHasCome) {

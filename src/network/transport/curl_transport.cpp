@@ -5,15 +5,30 @@
 #include "network/transport/request.h"
 
 #include <curl/curl.h>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <sys/socket.h>
 
 #include <cstdlib>
 
 namespace velkor::network {
 
+namespace {
+
+/// A connection on which the other side acknowledges nothing for so long is dead: the device has changed its network,
+/// or slept. By itself the system notices that after 16 minutes.
+constexpr unsigned kLongestSilence = 8000;  // milliseconds
+/// A request without an answer after that may be on a dead connection, so others take a new one. If it fails, nobody
+/// has refused it, which happens sooner. The network has gone and may come back, so it is sent again for as long as its
+/// caller waits.
+constexpr double kUsualWait = 4;  // seconds
+
+}  // namespace
+
 /// All requests in flight. It stays for as long as somebody holds one of them.
 class CurlTransport::Connections final : public RefCounted {
  public:
-  Connections() : multi_(curl_multi_init()) {}
+  explicit Connections(const FrameClock& clock) : clock_(clock), multi_(curl_multi_init()) {}
   ~Connections() override { curl_multi_cleanup(multi_); }
 
   void Add(Shared<Exchange> exchange);
@@ -21,9 +36,12 @@ class CurlTransport::Connections final : public RefCounted {
   void Poll();
   void Wait(int milliseconds);
   void Close();
+  double Now() const { return clock_.RealTime(); }
 
  private:
+  const FrameClock& clock_;
   CURLM* multi_;
+  double nextAttempt_ = 0;
   std::vector<Shared<Exchange>> active_;
 };
 
@@ -31,6 +49,7 @@ class CurlTransport::Exchange final : public Endable {
  public:
   Exchange(Shared<Connections> connections, const Request& request, std::function<void(HttpReply)> done)
       : connections_(std::move(connections)),
+        start_(connections_->Now()),
         body_(request.postData.value_or("")),
         largestReply_(request.largestReply),
         onProgress_(request.onProgress),
@@ -65,6 +84,9 @@ class CurlTransport::Exchange final : public Endable {
     curl_easy_getinfo(easy_, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &total);
     onProgress_(told_, static_cast<size_t>(std::max<curl_off_t>(total, 0)));
   }
+
+  /// Longer than usual, for the first sign of an answer.
+  bool HasWaitedLong() const { return headerSize_ == 0 && connections_->Now() - start_ > kUsualWait; }
 
   void Finish(CURLcode result) {
     if (!done_) return;
@@ -109,9 +131,18 @@ class CurlTransport::Exchange final : public Endable {
     curl_easy_setopt(easy_, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(easy_, CURLOPT_MAXFILESIZE_LARGE, static_cast<curl_off_t>(largestReply_));
     curl_easy_setopt(easy_, CURLOPT_ACCEPT_ENCODING, "");  // all encodings that the library supports
+    curl_easy_setopt(easy_, CURLOPT_SOCKOPTFUNCTION, &LimitSilence);
+    curl_easy_setopt(easy_, CURLOPT_TCP_KEEPALIVE, 1L);  // has something to acknowledge while a slow server works
+    curl_easy_setopt(easy_, CURLOPT_TCP_KEEPIDLE, 5L);
+    curl_easy_setopt(easy_, CURLOPT_TCP_KEEPINTVL, 1L);
     const char* others = std::getenv("no_proxy");
     const std::string noProxy = std::string("localhost,127.0.0.0/8,::1,") + (others ? others : "");
     curl_easy_setopt(easy_, CURLOPT_NOPROXY, noProxy.c_str());
+  }
+
+  static int LimitSilence(void*, curl_socket_t socket, curlsocktype) {
+    setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &kLongestSilence, sizeof kLongestSilence);
+    return CURL_SOCKOPT_OK;
   }
 
   static size_t TakeBody(const char* data, size_t, size_t size, Exchange* self) {
@@ -131,6 +162,7 @@ class CurlTransport::Exchange final : public Endable {
   }
 
   Shared<Connections> connections_;
+  const double start_;
   CURL* easy_ = curl_easy_init();
   curl_slist* headerLines_ = nullptr;
   const std::string body_;
@@ -145,6 +177,8 @@ class CurlTransport::Exchange final : public Endable {
 };
 
 void CurlTransport::Connections::Add(Shared<Exchange> exchange) {
+  const bool isNetworkInDoubt = std::ranges::any_of(active_, &Exchange::HasWaitedLong, &Shared<Exchange>::operator*);
+  curl_easy_setopt(exchange->Easy(), CURLOPT_FRESH_CONNECT, isNetworkInDoubt ? 1L : 0L);
   curl_multi_add_handle(multi_, exchange->Easy());
   active_.push_back(std::move(exchange));
   int running = 0;
@@ -158,6 +192,11 @@ void CurlTransport::Connections::Remove(const Exchange& exchange) {
 
 void CurlTransport::Connections::Poll() {
   if (active_.empty()) return;
+  if (Now() >= nextAttempt_) {
+    nextAttempt_ = Now() + 1;
+    // Those whose network had gone. The others are under way, and the library ignores them.
+    for (const auto& exchange : active_) curl_multi_add_handle(multi_, exchange->Easy());
+  }
   int running = 0;
   curl_multi_perform(multi_, &running);
   for (const auto& exchange : std::vector(active_)) exchange->TellProgress();
@@ -165,7 +204,12 @@ void CurlTransport::Connections::Poll() {
   for (int left = 0; const CURLMsg* message = curl_multi_info_read(multi_, &left);) {
     Exchange* exchange = nullptr;
     curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &exchange);
-    finished.emplace_back(exchange, message->data.result);
+    const CURLcode result = message->data.result;
+    if (result != CURLE_OK && exchange->HasWaitedLong()) {
+      curl_multi_remove_handle(multi_, exchange->Easy());
+    } else {
+      finished.emplace_back(exchange, result);
+    }
   }
   for (const auto& [exchange, result] : finished) Remove(*exchange);
   for (const auto& [exchange, result] : finished) exchange->Finish(result);  // may send others or end them
@@ -185,7 +229,7 @@ void CurlTransport::Connections::Close() {
 CurlTransport::CurlTransport(FrameLoop& frames) {
   static const CURLcode kReady = curl_global_init(CURL_GLOBAL_DEFAULT);
   if (kReady != CURLE_OK) throw std::runtime_error(curl_easy_strerror(kReady));
-  connections_ = Shared(new Connections);
+  connections_ = Shared(new Connections(frames.Clock()));
   polling_ = frames.At(FrameStep::Network).AddListener([this] { connections_->Poll(); });
 }
 
