@@ -192,35 +192,36 @@ TEST_F(CurlTransportTest, SendsARequestAgainWhoseKeptConnectionBreaks) {
 
 /// In real time, since it is the system that gives up a dead connection after 8 seconds.
 TEST_F(CurlTransportTest, AfterAChangeOfNetworkItAsksAgainAndStillWaitsForASlowServer) {
-  const std::string ok = "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n";
-  RawServer keptConnection(ok, nullptr, 1, ok), newConnection(ok, nullptr, 1, "");
+  const std::string reply = "HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\nhere";
+  RawServer kept(reply, nullptr, 1, reply), unanswered(reply, nullptr, 1, ""),
+      halfAnswered(reply, nullptr, 1, reply.substr(0, reply.size() - 2));
   ManualClock clock;
   int slowRequests = 0, replies = 0;
-  HttpListener slowServer(0, clock, [&](auto&) {
+  HttpListener slow(0, clock, [&](auto&) {
     ++slowRequests;
-    return HttpListener::Reply{.delay = 1s};
+    return HttpListener::Reply{.body = "here", .delay = 1s};
   });
+  const auto post = [&](const std::string& address) {
+    return transport.Send(Request::Post("http://" + address), [&](const HttpReply& arrived) {
+      ++replies;
+      EXPECT_EQ(arrived.body, "here") << arrived.error;
+    });
+  };
   const auto waitFor = [&](int count) {
     EXPECT_TRUE(HappensSoon([&] {
-      slowServer.Poll();
+      slow.Poll();
       transport.WaitForArrivals(100ms);
       frames.Run(1);
       return replies == count;
     }));
   };
-  const auto post = [&](const std::string& address) {
-    return transport.Send(Request::Post("http://" + address), [&](const HttpReply& reply) {
-      ++replies;
-      EXPECT_EQ(reply.status, 200) << reply.error;
-    });
-  };
-  const Subscription first = post(keptConnection.uri);
+  const Subscription first = post(kept.uri);
   waitFor(1);
-  const Subscription requests[] = {post(keptConnection.uri), post(newConnection.uri),
-                                   post(fmt::format("127.0.0.1:{}/", slowServer.Port()))};
-  waitFor(3);
-  clock.Advance(1s);
+  const Subscription others[] = {post(kept.uri), post(unanswered.uri), post(halfAnswered.uri),
+                                 post(fmt::format("127.0.0.1:{}/", slow.Port()))};
   waitFor(4);
+  clock.Advance(1s);
+  waitFor(5);
   EXPECT_EQ(slowRequests, 1);
 }
 

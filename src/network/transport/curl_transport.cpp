@@ -18,10 +18,10 @@ namespace {
 /// A connection on which the other side acknowledges nothing for so long is dead: the device has changed its network,
 /// or slept. By itself the system notices that after 16 minutes.
 constexpr unsigned kLongestSilence = 8000;  // milliseconds
-/// A request without an answer after that may be on a dead connection, so others take a new one. If it fails, nobody
-/// has refused it, which happens sooner. The network has gone and may come back, so it is sent again for as long as its
-/// caller waits.
-constexpr double kUsualWait = 4;  // seconds
+/// A request that has heard nothing for longer may be on a dead connection, so others take a new one. If it fails then,
+/// nobody has refused it, which happens sooner. The network has gone and may come back, so it is sent again for as long
+/// as its caller waits.
+constexpr double kUsualSilence = 4;  // seconds
 
 }  // namespace
 
@@ -49,7 +49,7 @@ class CurlTransport::Exchange final : public Endable {
  public:
   Exchange(Shared<Connections> connections, const Request& request, std::function<void(HttpReply)> done)
       : connections_(std::move(connections)),
-        start_(connections_->Now()),
+        lastSign_(connections_->Now()),
         body_(request.postData.value_or("")),
         largestReply_(request.largestReply),
         onProgress_(request.onProgress),
@@ -78,15 +78,19 @@ class CurlTransport::Exchange final : public Endable {
 
   /// Not while the library calls back: then nobody may end a request.
   void TellProgress() {
-    if (!done_ || !onProgress_ || received_.size() == told_) return;
+    if (!done_ || !onProgress_ || received_.size() <= told_) return;
     told_ = received_.size();
     curl_off_t total = 0;
     curl_easy_getinfo(easy_, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &total);
     onProgress_(told_, static_cast<size_t>(std::max<curl_off_t>(total, 0)));
   }
 
-  /// Longer than usual, for the first sign of an answer.
-  bool HasWaitedLong() const { return headerSize_ == 0 && connections_->Now() - start_ > kUsualWait; }
+  bool IsSilent() const { return connections_->Now() - lastSign_ > kUsualSilence; }
+  void Forget() {
+    headers_.clear();
+    headerSize_ = 0;
+    received_.clear();
+  }
 
   void Finish(CURLcode result) {
     if (!done_) return;
@@ -146,12 +150,14 @@ class CurlTransport::Exchange final : public Endable {
   }
 
   static size_t TakeBody(const char* data, size_t, size_t size, Exchange* self) {
+    self->lastSign_ = self->connections_->Now();
     self->received_.append(data, size);
     return self->received_.size() > self->largestReply_ ? 0 : size;  // 0 ends the transfer
   }
 
   static size_t TakeHeader(const char* data, size_t, size_t size, Exchange* self) {
     const std::string_view line(data, size);
+    self->lastSign_ = self->connections_->Now();
     self->headerSize_ += size;
     if (line.starts_with("HTTP/")) {
       self->headers_.clear();  // those before belong to an interim reply
@@ -162,7 +168,7 @@ class CurlTransport::Exchange final : public Endable {
   }
 
   Shared<Connections> connections_;
-  const double start_;
+  double lastSign_;  // of the server
   CURL* easy_ = curl_easy_init();
   curl_slist* headerLines_ = nullptr;
   const std::string body_;
@@ -177,7 +183,7 @@ class CurlTransport::Exchange final : public Endable {
 };
 
 void CurlTransport::Connections::Add(Shared<Exchange> exchange) {
-  const bool isNetworkInDoubt = std::ranges::any_of(active_, &Exchange::HasWaitedLong, &Shared<Exchange>::operator*);
+  const bool isNetworkInDoubt = std::ranges::any_of(active_, &Exchange::IsSilent, &Shared<Exchange>::operator*);
   curl_easy_setopt(exchange->Easy(), CURLOPT_FRESH_CONNECT, isNetworkInDoubt ? 1L : 0L);
   curl_multi_add_handle(multi_, exchange->Easy());
   active_.push_back(std::move(exchange));
@@ -205,8 +211,9 @@ void CurlTransport::Connections::Poll() {
     Exchange* exchange = nullptr;
     curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &exchange);
     const CURLcode result = message->data.result;
-    if (result != CURLE_OK && exchange->HasWaitedLong()) {
+    if (result != CURLE_OK && exchange->IsSilent()) {
       curl_multi_remove_handle(multi_, exchange->Easy());
+      exchange->Forget();
     } else {
       finished.emplace_back(exchange, result);
     }
