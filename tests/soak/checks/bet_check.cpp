@@ -62,7 +62,10 @@ std::vector<Problem> BetCheck::Update(const CheckedFrame& frame) {
 
   const std::string account(root.Get<player::PlayerProgressManager>().AccountId());
   const bool isSameSlot = std::exchange(slot_, slot) == slot;
-  if (isSameSlot && account_ != account) return {};  // somebody signs in; the slot still has the other player's bet
+  if (isSameSlot && account_ != account) {  // somebody signs in; the slot still has the other player's bet
+    bets_.erase(account);                   // which becomes this one's with the next spin
+    return {};
+  }
   account_ = account;
   Decimal& chosen = bets_.try_emplace(account, cost).first->second;
   const Decimal last = isSameSlot ? bet_ : chosen;
