@@ -296,7 +296,7 @@ TEST_F(SceneTest, ComponentsAreFoundByTypeBaseAndInterface) {
   EXPECT_TRUE(ref.IsGone());
 }
 
-void ExpectNear(Vector3 actual, Vector3 expected) {
+void ExpectPlace(Vector3 actual, Vector3 expected) {
   EXPECT_LT(Distance(actual, expected), 0.01f) << actual.x << " " << actual.y << " " << actual.z;
 }
 
@@ -312,16 +312,16 @@ TEST_F(SceneTest, ReparentingKeepsTheWorldPlaceOrTheLocalOne) {
   child.SetLocalPosition({10, 0, 0});
   GameObject& inner = scene.Create("Inner", &child);
   inner.SetLocalPosition({5, 0, 0});
-  ExpectNear(inner.Position(), {-70, 0, 0});
+  ExpectPlace(inner.Position(), {-70, 0, 0});
 
   child.SetParent(&right);
-  ExpectNear(child.Position(), {-80, 0, 0});
-  ExpectNear(child.Rotation(), {0, 0, 0});
-  ExpectNear(child.LocalRotation(), {0, 0, 270});
-  ExpectNear(inner.Position(), {-70, 0, 0});
+  ExpectPlace(child.Position(), {-80, 0, 0});
+  ExpectPlace(child.Rotation(), {0, 0, 0});
+  ExpectPlace(child.LocalRotation(), {0, 0, 270});
+  ExpectPlace(inner.Position(), {-70, 0, 0});
 
   child.SetParent(&left, false);
-  ExpectNear(child.LocalRotation(), {0, 0, 270});
+  ExpectPlace(child.LocalRotation(), {0, 0, 270});
 }
 
 TEST_F(SceneTest, ParentsScaledToNothingDoNotSwallowTheirChildren) {
@@ -334,12 +334,12 @@ TEST_F(SceneTest, ParentsScaledToNothingDoNotSwallowTheirChildren) {
     dialog.SetLocalScale(scale);
     card.SetParent(&dialog);
     card.SetParent(nullptr);
-    ExpectNear(card.LocalScale(), {2, 3, 1});
+    ExpectPlace(card.LocalScale(), {2, 3, 1});
     card.SetParent(&dialog);
     card.SetPosition({100, 10, 0});
     dialog.SetLocalScale({1, 1, 1});
-    ExpectNear(card.Position(), {100, 10, 0});
-    ExpectNear(card.WorldScale(), {2, 3, 1});
+    ExpectPlace(card.Position(), {100, 10, 0});
+    ExpectPlace(card.WorldScale(), {2, 3, 1});
     card.SetParent(nullptr);
   }
 }

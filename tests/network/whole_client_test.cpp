@@ -66,7 +66,7 @@ struct WholeClientTest : ClientTest {
   LoopbackTransport transport{frames, gameServer, clock};
 };
 
-struct Case {
+struct FaultCase {
   const char* name;
   server::Misbehaviour misbehaviour;
   bool playerRetries = true;
@@ -82,7 +82,7 @@ server::Misbehaviour Status(int status, std::string_view body, int times) {
   return {.trouble = Trouble::Status, .times = times, .status = status, .body = Json::Parse(body)};
 }
 
-std::vector<Case> Cases() {
+std::vector<FaultCase> Cases() {
   return {
       {"no answer, given up", {.trouble = Trouble::NoAnswer, .times = kAlways}, false, false, 1, {"timeout"}},
       {"no answer twice", {.trouble = Trouble::NoAnswer, .times = 2}, true, true, 1, {"timeout", "timeout"}},
@@ -120,7 +120,7 @@ std::vector<Case> Cases() {
 TEST_F(WholeClientTest, WhateverTheServerDoesTheCallEndsAndCostsOneBetAtMost) {
   Casino casino(Get<ApiDependencies>());
   Decimal experience;  // each bet is worth 10
-  for (Case& fault : Cases()) {
+  for (FaultCase& fault : Cases()) {
     SCOPED_TRACE(fault.name);
     dialogs.clear();
     signals.clear();
@@ -150,7 +150,7 @@ TEST_F(WholeClientTest, WhateverTheServerDoesTheCallEndsAndCostsOneBetAtMost) {
 
 TEST_F(WholeClientTest, AServiceThatKeepsFailingEndsPlayOnlyIfPlayNeedsIt) {
   Casino casino(Get<ApiDependencies>());
-  for (Case& fault : Cases()) {
+  for (FaultCase& fault : Cases()) {
     SCOPED_TRACE(fault.name);
     fault.misbehaviour.path = "balances";
     fault.misbehaviour.times = kAlways;
@@ -177,7 +177,7 @@ TEST_F(WholeClientTest, AServiceThatKeepsFailingEndsPlayOnlyIfPlayNeedsIt) {
 TEST_F(WholeClientTest, WhateverHappensToTheSessionTheCallEnds) {
   Casino casino(Get<ApiDependencies>());
   playerRetries = false;
-  for (Case& fault : Cases()) {
+  for (FaultCase& fault : Cases()) {
     SCOPED_TRACE(fault.name);
     Get<SessionController>().SessionExpired();
     fault.misbehaviour.path = "session";

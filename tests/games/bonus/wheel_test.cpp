@@ -132,8 +132,8 @@ struct FaultyButton {
 struct FaultyButtonTest : BonusGameTest, testing::WithParamInterface<std::tuple<FaultyButton, bool>> {};
 
 const FaultyButton kWheel{"MoonWheel", "Carousel", "CarouselGoldHare", 1};
-const FaultyButton kReel{"OwlHours", "NightMail", "NightMailTimesFifty", 10};
-INSTANTIATE_TEST_SUITE_P(, FaultyButtonTest, testing::Combine(testing::Values(kWheel, kReel), testing::Bool()),
+const FaultyButton kFaultyReel{"OwlHours", "NightMail", "NightMailTimesFifty", 10};
+INSTANTIATE_TEST_SUITE_P(, FaultyButtonTest, testing::Combine(testing::Values(kWheel, kFaultyReel), testing::Bool()),
                          [](const auto& test) {
                            const char* fault = std::get<1>(test.param) ? "HidesItsParent" : "NeverShowsIt";
                            return std::get<0>(test.param).document + fault;
