@@ -3,6 +3,7 @@
 #include "games/slots/reels/slot_symbol_lookup.h"
 #include "sequencer/params/event_params.h"
 #include "sequencer/playback/event_sequence_signals.h"
+#include "tests/support/edited_documents.h"
 #include "tests/support/slot_fixture.h"
 
 namespace velkor::slots {
@@ -63,6 +64,20 @@ TEST_F(BelfryTest, TheFeaturesDescribeTheirCells) {
 
   EXPECT_GE(Record("ThreeBells", "SymbolFillPaylineCelebration").size(), 3);
   EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+}
+
+TEST_F(BelfryTest, AMultiplierMayStillBePlayingWhenTheNextReplyArrives) {
+  EditedDocuments documents(*this);
+  documents.EditText("Belfry", R"("RevealEnd"}}},"FeatureDefinitionIds":{)",
+                     R"("RevealEnd"}}, "Again": {"Feature": "ScatterWinMultiplier", "EventSequenceIds": {
+                       "Start": "ScatterWinMultiplierEnd", "Symbol": "SymbolScatterWinMultiplier",
+                       "End": "RevealEnd"}}}, "FeatureDefinitionIds": {"PostSpinStart": ["Again"],)");
+  bind = [&](TestModule& module) { documents.Bind(module); };
+  ASSERT_TRUE(OpenSlot());
+  Record("ScatterMultiplier", "");
+  server.Misbehave({.path = "Velkor/Belfry", .trouble = server::Trouble::Delay, .seconds = 0.2});
+  EXPECT_EQ(Record("NoWin", "SymbolScatterWinMultiplier").size(), 2);
+  StopProgram();
 }
 
 }  // namespace

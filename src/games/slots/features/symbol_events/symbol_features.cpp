@@ -100,9 +100,10 @@ EventListFeature::Params ScatterWinMultiplierFeature::CreateRoundParams() const 
 }
 
 void ScatterWinMultiplierFeature::AddEvents(EventList& list, std::string_view, const FeatureEvents& events) {
-  AddRound(list, events, FeatureEventKey::Symbol, [this] {
+  const auto& event = *services_.Get<ScatterWinMultiplierModel>().GetSpinEvent();
+  AddRound(list, events, FeatureEventKey::Symbol, [this, cells = event.triggerLocations] {
     std::vector<Params> scatters;
-    for (const SymbolCoordinate cell : services_.Get<ScatterWinMultiplierModel>().GetSpinEvent()->triggerLocations) {
+    for (const SymbolCoordinate cell : cells) {
       sequencer::EventParams& params = *scatters.emplace_back(ParamsFactory().CreateSymbolEventParams(cell));
       params.multiplier = params.scatterMultiplier;
     }
