@@ -166,22 +166,6 @@ TEST_F(TutorialTest, ANewBetIsPointedOutOnce) {
   EXPECT_FALSE(Tutorials().HasTutorial());
 }
 
-TEST_F(TutorialTest, ANewBetIsPointedOutWhenAutomaticPlayHasStopped) {
-  SetEvents({{"ShroudMaxBetButton", Step("MaxBetButton", 0.5f, R"("Delay": 1)")}});
-  StartInLobby();
-  Tutorials().SetShouldShowBetlineTutorial(true);
-  ASSERT_TRUE(OpenSlot());
-  Force({"NoWin", "NoWin", "NoWin"});
-  ASSERT_TRUE(Tap("TurboButton"));
-  for (int spin = 0; spin < 2; ++spin) {
-    ASSERT_TRUE(WaitFor(SpinState::Spinning, 2));
-    ASSERT_TRUE(WaitFor(SpinState::WaitingForAutoSpin, 10));
-  }
-  EXPECT_FALSE(FindActive(kShroud)) << "The button is grey.";
-  ASSERT_TRUE(Tap("SpinButton"));
-  EXPECT_TRUE(ShowsShroud(0.5f, 10));
-}
-
 TEST_F(TutorialTest, TheFirstCollectionBookIsPointedOutOnce) {
   StartInLobby();
   const EventAction collections(EventActionSystem::Lobby2, "CollectionsLobby", "Collections");

@@ -66,7 +66,7 @@ Task<bool> ShroudPresenter::CoTryShow(const TutorialConfig& config, const Shroud
 /// The delay begins anew when a spin or dialog comes first. Only a shroud that asks for a spin is out of date then.
 Task<bool> ShroudPresenter::CoWaitForCue(const TutorialEventMappingConfig& step, double delay) {
   const auto& interruptions = services_.Get<ui::Interruptions>();
-  for (double due = clock_.RealTime() + delay; owner_.IsStillDue(step) && !IsLeavingScreen(); co_await NextFrame()) {
+  for (double due = clock_.RealTime() + delay; !IsLeavingScreen(); co_await NextFrame()) {
     const bool mayShow = step.allowShroudInLunetDialog || interruptions.IsPause();
     if (!isActive_ && (mayShow || step.targetId == "SpinButton")) co_return false;
     isActive_ = true;

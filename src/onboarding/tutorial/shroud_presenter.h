@@ -19,8 +19,6 @@ class ShroudPresenter {
   class Owner {
    public:
     virtual ~Owner() = default;
-    /// Whether a shroud that waits for a pause may still be shown.
-    virtual bool IsStillDue(const TutorialEventMappingConfig& step) = 0;
     /// A shroud that locks the interface has been built.
     virtual void LockInterface(float lockSpinButtonDuration) = 0;
     /// The player has pressed somewhere, or the shroud's time is up.
@@ -42,7 +40,7 @@ class ShroudPresenter {
   void SetScreenLoading(bool isLoading) { isScreenLoading_ = isLoading; }
 
  private:
-  /// False when it was deactivated meanwhile, or is no longer due.
+  /// False when it was deactivated meanwhile.
   Task<bool> CoWaitForCue(const TutorialEventMappingConfig& step, double delay);
   Task<bool> CoTryShow(const TutorialConfig& config, const ShroudData& data);
   Task<> CoShow(Shroud& shroud, const ShroudData& data, const TutorialSoundConfig& sounds);

@@ -4,8 +4,6 @@
 #include "config/configs_map.h"
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
-#include "games/core/i_bet_model.h"
-#include "games/slots/model/basic_slots_model.h"
 #include "network/account/i_sign_in_flow.h"
 #include "player/player_progress_manager.h"
 #include "ui/navigation/i_main_controller.h"
@@ -54,16 +52,6 @@ bool TutorialManager::IsSignedIn() const { return services_.Get<network::ISignIn
 
 void TutorialManager::ShowTutorialIfNeeded() {
   if (std::exchange(shouldShowBetlineTutorial_, false)) Run("ShroudMaxBetButton");
-}
-
-/// "MAX" is grey once the player spins, bets the most or leaves. The slot then asks again when it next waits for them.
-bool TutorialManager::IsStillDue(const TutorialEventMappingConfig& step) {
-  if (step.targetId != "MaxBetButton") return true;
-  const auto* slot = targets_.Find<slots::BasicSlotsModel>();
-  const bool canBetMore = slot && slot->CurrentSpinState() == slots::SpinState::WaitingForInput &&
-                          targets_.Find<games::IBetModel>()->CanRaiseBet();
-  shouldShowBetlineTutorial_ |= !canBetMore;
-  return canBetMore;
 }
 
 void TutorialManager::DoSlotsIntroTutorial() {

@@ -45,7 +45,6 @@ class TutorialManager : public ui::ISlotsTutorialManager, public ShroudPresenter
   /// Null for an unknown id, and when the open screen has no such object.
   virtual GameObject* GetTutorialGameObject(std::string_view targetId, const TutorialContext& context) = 0;
 
-  bool IsStillDue(const TutorialEventMappingConfig& step) final;
   void LockInterface(float /*lockSpinButtonDuration*/) override {}
   void OnShroudDismissed() final { DeactivateShroud(); }
   void OnShroudFailed() override {}
