@@ -18,10 +18,12 @@ namespace {
 /// A connection on which the other side acknowledges nothing for so long is dead: the device has changed its network,
 /// or slept. By itself the system notices that after 16 minutes.
 constexpr unsigned kLongestSilence = 8000;  // milliseconds
-/// A request that has heard nothing for longer may be on a dead connection, so others take a new one. If it fails then,
-/// nobody has refused it, which happens sooner. The network has gone and may come back, so it is sent again for as long
+/// A request that has heard nothing for longer may be on a dead connection, so others to that server take a new one. If
+/// it fails then without reaching the server, the network has gone and may come back, so it is sent again for as long
 /// as its caller waits.
 constexpr double kUsualSilence = 4;  // seconds
+
+constexpr size_t kLongestScheme = std::string_view("https://").size();
 
 }  // namespace
 
@@ -50,6 +52,7 @@ class CurlTransport::Exchange final : public Endable {
   Exchange(Shared<Connections> connections, const Request& request, std::function<void(HttpReply)> done)
       : connections_(std::move(connections)),
         lastSign_(connections_->Now()),
+        server_(request.uri.substr(0, request.uri.find('/', kLongestScheme))),
         body_(request.postData.value_or("")),
         largestReply_(request.largestReply),
         onProgress_(request.onProgress),
@@ -85,6 +88,8 @@ class CurlTransport::Exchange final : public Endable {
     onProgress_(told_, static_cast<size_t>(std::max<curl_off_t>(total, 0)));
   }
 
+  /// Only requests to the same server may share a connection.
+  const std::string& Server() const { return server_; }
   bool IsSilent() const { return connections_->Now() - lastSign_ > kUsualSilence; }
   void Forget() {
     headers_.clear();
@@ -169,6 +174,7 @@ class CurlTransport::Exchange final : public Endable {
 
   Shared<Connections> connections_;
   double lastSign_;  // of the server
+  const std::string server_;
   CURL* easy_ = curl_easy_init();
   curl_slist* headerLines_ = nullptr;
   const std::string body_;
@@ -183,8 +189,10 @@ class CurlTransport::Exchange final : public Endable {
 };
 
 void CurlTransport::Connections::Add(Shared<Exchange> exchange) {
-  const bool isNetworkInDoubt = std::ranges::any_of(active_, &Exchange::IsSilent, &Shared<Exchange>::operator*);
-  curl_easy_setopt(exchange->Easy(), CURLOPT_FRESH_CONNECT, isNetworkInDoubt ? 1L : 0L);
+  const bool isConnectionInDoubt = std::ranges::any_of(active_, [&](const Shared<Exchange>& active) {
+    return active->IsSilent() && active->Server() == exchange->Server();
+  });
+  curl_easy_setopt(exchange->Easy(), CURLOPT_FRESH_CONNECT, isConnectionInDoubt ? 1L : 0L);
   curl_multi_add_handle(multi_, exchange->Easy());
   active_.push_back(std::move(exchange));
   int running = 0;
