@@ -81,7 +81,7 @@ class CurlTransport::Exchange final : public Endable {
 
   /// Not while the library calls back: then nobody may end a request.
   void TellProgress() {
-    if (!done_ || !onProgress_ || received_.size() <= told_) return;
+    if (!done_ || !onProgress_ || received_.size() == told_) return;
     told_ = received_.size();
     curl_off_t total = 0;
     curl_easy_getinfo(easy_, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &total);
@@ -95,6 +95,7 @@ class CurlTransport::Exchange final : public Endable {
     headers_.clear();
     headerSize_ = 0;
     received_.clear();
+    told_ = 0;
   }
 
   void Finish(CURLcode result) {
