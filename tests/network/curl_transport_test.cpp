@@ -225,6 +225,19 @@ TEST_F(CurlTransportTest, AfterAChangeOfNetworkItAsksAgainAndStillWaitsForASlowS
   EXPECT_EQ(slowRequests, 1);
 }
 
+TEST_F(CurlTransportTest, TellsAtOnceWhenAServerHangsUpAfterLongWork) {
+  RawServer server("");
+  std::string error;
+  const Subscription request =
+      transport.Send(Request::Post("http://" + server.uri), [&](const HttpReply& reply) { error = reply.error; });
+  frames.Run(5);
+  EXPECT_TRUE(HappensSoon([&] {
+    frames.Run(0);
+    return !error.empty();
+  }));
+  EXPECT_THAT(error, HasSubstr("Empty reply"));
+}
+
 TEST_F(CurlTransportTest, TellsHowFarALargeReplyHasCome) {
   constexpr size_t kSize = 17 << 20;
   RawServer server(fmt::format("HTTP/1.1 200 OK\r\nContent-Length: {}\r\n\r\n", kSize) + std::string(kSize, ' '));

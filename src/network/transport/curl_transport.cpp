@@ -25,6 +25,13 @@ constexpr double kUsualSilence = 4;  // seconds
 
 constexpr size_t kLongestScheme = std::string_view("https://").size();
 
+/// Whether a request can only end so when it has reached a server or a gateway, even if that has hung up without a
+/// word.
+bool IsOfServer(CURLcode result) {
+  return result == CURLE_OK || result == CURLE_GOT_NOTHING || result == CURLE_HTTP2_STREAM ||
+         result == CURLE_PEER_FAILED_VERIFICATION;
+}
+
 }  // namespace
 
 /// All requests in flight. It stays for as long as somebody holds one of them.
@@ -220,7 +227,7 @@ void CurlTransport::Connections::Poll() {
     Exchange* exchange = nullptr;
     curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &exchange);
     const CURLcode result = message->data.result;
-    if (result != CURLE_OK && exchange->IsSilent()) {
+    if (!IsOfServer(result) && exchange->IsSilent()) {
       curl_multi_remove_handle(multi_, exchange->Easy());
       exchange->Forget();
     } else {
