@@ -6,6 +6,7 @@
 #include "engine/device/device.h"
 #include "engine/resources.h"
 #include "network/transport/network_manager.h"
+#include "network/transport/random_id.h"
 #include "social/local_service.h"
 #include "social/provider_json.h"
 
@@ -46,6 +47,9 @@ void WebSocialNetwork::Initialize(std::function<void()> done) {
 
 Task<> WebSocialNetwork::CoSend(network::Request request, std::function<void(const network::HttpReply&)> done) {
   if (token_) request.headers.Set("Authorization", "Bearer " + token_->text);
+  // After a change of network it is sent again, and the first one may have arrived.
+  if (request.method != network::HttpMethod::Get)
+    request.headers.Set(network::kRequestIdHeader, network::MakeRandomId());
   done(co_await services_.Get<network::NetworkManager>().CoSendElsewhere(std::move(request)));
 }
 
