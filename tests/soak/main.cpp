@@ -6,6 +6,8 @@
 #include "tests/soak/random_run/soak_run.h"
 #include "tests/soak/tour/tour.h"
 
+#include <unistd.h>
+
 #include <csignal>
 
 #if __has_feature(address_sanitizer)
@@ -131,7 +133,8 @@ bool Run(const SoakOptions& options) {
   } catch (const std::exception& error) {
     failure = MessageOf(error);
     run.PrintState();
-    std::string name = fmt::format("velkor-soak-{}-{}{}{}", options.edition, options.seed,
+    // Nobody can replace the screenshots of another user.
+    std::string name = fmt::format("velkor-soak-{}-{}-{}{}{}", getuid(), options.edition, options.seed,
                                    options.hasFaults ? "-faults" : "", options.failingRoute);
     std::ranges::replace_if(name, [](char c) { return c == ' ' || c == '/' || c == '*'; }, '-');
     const auto screenshot = std::filesystem::temp_directory_path() / (name + ".png");
