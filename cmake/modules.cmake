@@ -24,13 +24,18 @@ function(velkor_unity_groups folder)
   set_source_files_properties(${sources} PROPERTIES UNITY_GROUP ${group})
 endfunction()
 
-# velkor_unity_build(<target> [size]) compiles the sources of each unity group as one file, or so many at a time at most:
-# then the hash of a source's name, too, can begin another file, so that a new source leaves most of them as they are.
+# velkor_unity_build(<target> [size]) compiles the sources of each unity group as one file. With a size, a file has so many
+# sources at most, and ends early where a hash of the next name says so: then a new source changes only the files near it.
 # CMake's own unity build would include the sources by their full paths, so that the compiler cache couldn't serve other
-# checkouts. Nobody builds <target>-sources: it gives editors and clang-tidy a command for each source.
+# checkouts.
+#
+# The target sources compiles each source alone, which finds missing includes and unused constants. Only CI builds it;
+# editors and clang-tidy take the commands from there.
+add_custom_target(sources)
 function(velkor_unity_build target)
   get_target_property(sources ${target} SOURCES)
   add_library(${target}-sources OBJECT EXCLUDE_FROM_ALL ${sources})
+  add_dependencies(sources ${target}-sources)
   target_link_libraries(${target}-sources PRIVATE $<TARGET_PROPERTY:${target},LINK_LIBRARIES>)
   target_include_directories(${target}-sources PRIVATE $<TARGET_PROPERTY:${target},INCLUDE_DIRECTORIES>)
   target_precompile_headers(${target}-sources REUSE_FROM ${VELKOR_PCH})
@@ -76,7 +81,7 @@ function(velkor_library name folder base)
   add_library(${name} ${sources})
   set_target_properties(${name} PROPERTIES DEFINE_SYMBOL "")  # would not match the precompiled header
   target_sources(${name} PUBLIC FILE_SET HEADERS BASE_DIRS ${base} FILES ${headers})
-  # A header that its own source file includes first is known to compile alone.
+  # A header that its own source file includes first is known to compile alone, from the target sources.
   list(TRANSFORM sources REPLACE "cpp$" h OUTPUT_VARIABLE included)
   list(REMOVE_ITEM headers ${included})
   target_sources(${name} INTERFACE FILE_SET alone TYPE HEADERS BASE_DIRS ${base} FILES ${headers})
