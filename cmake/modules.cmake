@@ -39,6 +39,7 @@ function(velkor_unity_build target)
   target_link_libraries(${target}-sources PRIVATE $<TARGET_PROPERTY:${target},LINK_LIBRARIES>)
   target_include_directories(${target}-sources PRIVATE $<TARGET_PROPERTY:${target},INCLUDE_DIRECTORIES>)
   target_precompile_headers(${target}-sources REUSE_FROM ${VELKOR_PCH})
+  target_compile_options(${target}-sources PRIVATE -fsyntax-only)  # nobody needs the object files
   set(units)
   foreach(source ${sources})
     get_source_file_property(group ${source} UNITY_GROUP)
