@@ -229,6 +229,7 @@ void CurlTransport::Connections::Poll() {
     const CURLcode result = message->data.result;
     if (!IsOfServer(result) && exchange->IsSilent()) {
       curl_multi_remove_handle(multi_, exchange->Easy());
+      curl_easy_setopt(exchange->Easy(), CURLOPT_FRESH_CONNECT, 1L);  // kept ones may be dead, too
       exchange->Forget();
     } else {
       finished.emplace_back(exchange, result);
