@@ -49,6 +49,13 @@ using namespace std::chrono_literals;
 using testing::AllOf;
 using testing::HasSubstr;
 
+/// From now on what arrives is dropped, and never acknowledged. Some systems let only root do that.
+bool DropArrivals(int socket) {
+  sock_filter nothing{BPF_RET | BPF_K, 0, 0, 0};
+  const sock_fprog filter{1, &nothing};
+  return setsockopt(socket, SOL_SOCKET, SO_ATTACH_FILTER, &filter, sizeof filter) == 0;
+}
+
 /// Writes some bytes on each connection, whatever was asked. It hangs up after the last one, and otherwise when
 /// something else is asked.
 class RawServer {
@@ -101,9 +108,7 @@ class RawServer {
     lost_ = accept(socket_, nullptr, nullptr);
     char bytes[4096];
     recv(lost_, bytes, sizeof bytes, 0);
-    sock_filter nothing{BPF_RET | BPF_K, 0, 0, 0};
-    const sock_fprog filter{1, &nothing};  // what arrives is dropped, and never acknowledged
-    EXPECT_EQ(setsockopt(lost_, SOL_SOCKET, SO_ATTACH_FILTER, &filter, sizeof filter), 0);
+    DropArrivals(lost_);
     send(lost_, lastWords.data(), lastWords.size(), MSG_NOSIGNAL);
   }
 
@@ -192,6 +197,10 @@ TEST_F(CurlTransportTest, SendsARequestAgainWhoseKeptConnectionBreaks) {
 
 /// In real time, since it is the system that gives up a dead connection after 8 seconds.
 TEST_F(CurlTransportTest, AfterAChangeOfNetworkItAsksAgainAndStillWaitsForASlowServer) {
+  const int socket = ::socket(AF_INET, SOCK_STREAM, 0);
+  const bool canDrop = DropArrivals(socket);
+  close(socket);
+  if (!canDrop) GTEST_SKIP() << "Only root may cut connections here.";
   const std::string reply = "HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\nhere";
   RawServer kept(reply, nullptr, 1, reply), unanswered(reply, nullptr, 1, ""),
       halfAnswered(reply, nullptr, 1, reply.substr(0, reply.size() - 2));
