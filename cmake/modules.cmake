@@ -1,5 +1,6 @@
 # A module is one folder of src/. It becomes the library velkor-<module>, and tests/<module>/ its test program
-# <module>-tests. Both appear as soon as their folder holds a .cpp file.
+# <module>-tests. Both appear as soon as their folder holds a .cpp file. Names that begin with a dot are left out, here and
+# in the tools: those are editors' lock and swap files.
 
 # The target whose precompiled header new libraries and programs use.
 set(VELKOR_PCH velkor-pch)
@@ -8,10 +9,10 @@ set(VELKOR_PCH velkor-pch)
 # subfolders, or, if that would be more than 32 files, one for its own files and more for each subfolder.
 function(velkor_unity_groups folder)
   cmake_path(ABSOLUTE_PATH folder NORMALIZE)
-  file(GLOB_RECURSE sources ${folder}/*.cpp)
+  file(GLOB_RECURSE sources ${folder}/[!.]*.cpp)
   list(LENGTH sources count)
   if(count GREATER 32)
-    file(GLOB sources ${folder}/*.cpp)
+    file(GLOB sources ${folder}/[!.]*.cpp)
     file(GLOB entries ${folder}/*)
     foreach(entry ${entries})
       if(IS_DIRECTORY ${entry})
@@ -73,8 +74,8 @@ endfunction()
 # velkor_library(<name> <folder> <base of its include paths>) makes a library of the .cpp files in a folder, except
 # main.cpp.
 function(velkor_library name folder base)
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
-  file(GLOB_RECURSE headers CONFIGURE_DEPENDS ${folder}/*.h)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/[!.]*.cpp)
+  file(GLOB_RECURSE headers CONFIGURE_DEPENDS ${folder}/[!.]*.h)
   list(FILTER sources EXCLUDE REGEX /main\\.cpp$)
   if(NOT sources)
     return()
@@ -111,7 +112,7 @@ endfunction()
 # velkor_program(<name> <module> <folder> [libraries]) makes a program of all .cpp files in a folder, if there are any.
 # It can use <module> and all earlier ones.
 function(velkor_program name module folder)
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/[!.]*.cpp)
   if(NOT sources)
     return()
   endif()

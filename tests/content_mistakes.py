@@ -640,6 +640,8 @@ def find_faults(names, program, content, build):
                     write_as_windows_does(file)
             for left_by_editors in ["texts/notes", "rules/Slots/.Belfry.json.swp", "bundles/belfry.json~"]:
                 (copy / left_by_editors).write_text("{")
+            for lock in ["editions/.#social.json", "resources/.#HelpDialog.template", "resources/Belfry/.#Bat.animation"]:
+                (copy / lock).symlink_to("anna@laptop.1234")  # as Emacs does
         wanted = {}
         for name in names:
             file, edit, expected = MISTAKES[name]

@@ -76,7 +76,7 @@ std::vector<std::string> Resources::List(std::string_view extension) const {
   std::set<std::string> paths;
   for (const auto& folder : folders_) {
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-      if (entry.path().extension() != extension) continue;
+      if (entry.path().extension() != extension || !entry.is_regular_file()) continue;
       paths.insert(entry.path().lexically_relative(folder).replace_extension().generic_string());
     }
   }

@@ -48,7 +48,7 @@ std::vector<std::string> ListEditions(const std::filesystem::path& content) {
   std::vector<std::string> names;
   std::error_code noFolder;
   for (const auto& file : std::filesystem::directory_iterator(content / "editions", noFolder)) {
-    if (file.path().extension() == ".json") names.push_back(file.path().stem().string());
+    if (file.path().extension() == ".json" && file.is_regular_file()) names.push_back(file.path().stem().string());
   }
   std::ranges::sort(names);
   return names;

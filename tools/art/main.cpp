@@ -111,7 +111,7 @@ void Render(Drawing& drawing, float scale, const fs::path& temporary) {
 std::vector<Drawing> ReadDrawings(const fs::path& folder) {
   std::vector<Drawing> drawings;
   for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder)) {
-    if (entry.path().extension() != ".svg") continue;
+    if (entry.path().extension() != ".svg" || !entry.is_regular_file()) continue;
     Drawing drawing;
     drawing.file = entry.path();
     drawing.name = entry.path().lexically_relative(folder).replace_extension().generic_string();

@@ -263,7 +263,8 @@ void CompareTunes(const std::filesystem::path& folder) {
   std::map<std::string, std::string> alike;  // the first phrase of each two scores
   std::set<std::filesystem::path> scores;
   for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-    if (entry.path().extension() == ".score") scores.insert(entry.path().lexically_relative(folder));
+    const bool isScore = entry.path().extension() == ".score" && entry.is_regular_file();
+    if (isScore) scores.insert(entry.path().lexically_relative(folder));
   }
   for (const std::filesystem::path& score : scores) {
     for (const std::vector<TuneNote>& tune : ReadTunes(folder, score)) {

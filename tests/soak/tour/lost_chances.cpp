@@ -30,7 +30,7 @@ class LuckyPlayer {
       : world_{.clock = ServerClock(clock_), .content = content, .random = Random(1)} {
     account_.level = kHighestLevel;
     for (const auto& file : std::filesystem::directory_iterator(content / "rules/Slots")) {
-      if (file.path().extension() != ".json") continue;  // an editor's backup or swap file
+      if (file.path().extension() != ".json" || !file.is_regular_file()) continue;  // an editor's backup or swap file
       const std::string game = file.path().stem();
       const SlotRules& rules = rules_[game] = world_.Rules<SlotRules>("Slots/" + game);
       machines_.try_emplace(game, rules, world_.random);
