@@ -594,6 +594,7 @@ RIGHT = [
     ("parts/Slots/Common/Wins.json", change(lambda part: part["WinCelebrationTiers"]["Tiers"].reverse())),
     ("parts/Slots/Common/Controls.json", swap('"IdleTime": 6000', '"IdleTime": -1')),  # never
     *make_picnic_smaller(),
+    ("documents/card_slider/LobbyCards.json", change(lambda lobbies: lobbies.update(CardsBundle="dunmarrow/common"))),
 ]
 FOR_ONE_EDITION = "documents/pedlars_cart"  # with its script
 

@@ -11,6 +11,7 @@ namespace velkor::lobby {
 struct LobbyConfig : BaseLobbyConfig {
   std::optional<config::AssetData> lobbyPrefab, music;
   std::string cheatLobbyConfig;  // the id of a document whose cards follow these, where the manifest has it
+  std::string cardsBundle;       // nothing reads it
 };
 void Describe(Fields& f, LobbyConfig& c);
 
