@@ -3,6 +3,7 @@
 #include "analytics/events/bi_event_details.h"
 #include "analytics/events/bi_events_list.h"
 #include "analytics/i_event_tracker.h"
+#include "base/time/device_clock.h"
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
 #include "framework/server_time.h"
@@ -93,6 +94,7 @@ Task<> HourlyBonusModel::CoCollect() {
   details.chipsUp = bonus->creditsCollected;
   details.loyaltyUp = bonus->loyaltyCollected;
   details.premiumUp = bonus->premiumCollected;
+  details.deviceLocalDateTimeInEpoch = analytics::GetCurrentLocalEpochTime(services_.Get<DeviceClock>());
   services_.Get<analytics::IEventTracker>().LogEvent(analytics::BIEventsList::PeriodicBonusCollect, details);
   services_.Get<social::SocialAnalyticsTracker>().LogAppEvent("pb_c Collect Hourly Bonus", {});
   services_.Get<sequencer::ITessivarController>().TriggerEvent("HourlyBonusCollected");

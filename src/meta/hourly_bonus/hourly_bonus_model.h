@@ -14,7 +14,7 @@ namespace velkor::meta {
 /// Knows when the next hourly bonus is ready, and collects it.
 class HourlyBonusModel final : public platform::IHourlyBonusReminders {
  public:
-  using Dependencies = Uses<EventManager, analytics::IEventTracker, ui::IDialogQueueManager, ui::IMainView,
+  using Dependencies = Uses<DeviceClock, EventManager, analytics::IEventTracker, ui::IDialogQueueManager, ui::IMainView,
                             sequencer::ITessivarController, PlayerPrefs, social::SocialAnalyticsTracker>;
 
   INJECT(HourlyBonusModel(CoroutineRunner& runner, Dependencies services, HourlyBonusApiController& api,
