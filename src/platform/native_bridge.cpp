@@ -16,11 +16,13 @@ NativeBridge::NativeBridge(Device& device, PlayerPrefs& prefs, ConfigManager& co
     : DesktopBridge(config), device_(device), log_(log) {
   lifeCycle_ += device.Paused().AddListener([this, &prefs] {
     log_.Info("App background");
-    prefs.SaveAndWait();
+    if (prefs.SaveAndWait()) log_.Info("The preferences are saved.");
   });
   lifeCycle_ += device.Resumed().AddListener([this] { log_.Info("App foreground"); });
   lifeCycle_ += device.AfterResumed().AddListener([this] { deeplinkHandle_.Dispatch(); });
-  lifeCycle_ += device.AfterQuitting().AddListener([&prefs] { prefs.SaveAndWait(); });
+  lifeCycle_ += device.AfterQuitting().AddListener([this, &prefs] {
+    if (prefs.SaveAndWait()) log_.Info("The preferences are saved.");
+  });
 }
 
 void NativeBridge::OpenDeeplink(std::string url) {

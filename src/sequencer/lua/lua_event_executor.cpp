@@ -84,7 +84,10 @@ TaskHandle LuaEventExecutor::DoEvent(EventName event, EventSequenceSource source
 
 TaskHandle LuaEventExecutor::DoEvent(EventName event, Params params, EventSequenceSource) {
   const LuaEventType type = GetEventType(event);
-  return type == NonExistent ? TaskHandle() : Run(event, type, std::move(params));
+  if (type == NonExistent) return {};
+  utils_.ColorizedLog({"LuaEventExecutor", event},
+                      fmt::format("<color=white>{} Lua Event Handler</color>", EnumName(type)));
+  return Run(event, type, std::move(params));
 }
 
 TaskHandle LuaEventExecutor::Run(std::string_view event, LuaEventType type, Params params) {

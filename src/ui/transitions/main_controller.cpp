@@ -121,6 +121,7 @@ TaskHandle MainController::Transition(const EventAction& action, const Transitio
   if (isTransitioning_) log_.Info("REROUTE DETECTED! {}", action.GetLoggingName());
   SetDestination(action, std::move(load));
   if (std::exchange(isTransitioning_, true)) return transition_;
+  log_.Debug("SetIsTransitioning to [True]");
   TransitionData data = transition;
   data.targetAction = action;
   return transition_ = tasks_.Start(CoTransition(std::move(data)));
@@ -143,6 +144,7 @@ Task<> MainController::CoTransition(TransitionData transition) {
   mainView_.ShowMainViewHudItems();
   lock.End();
   isTransitioning_ = false;
+  log_.Debug("SetIsTransitioning to [False]");
   ShowSubView();
 }
 
