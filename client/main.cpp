@@ -148,6 +148,7 @@ void HandleSignals() {
 }
 
 void Run(const Options& options) {
+  std::signal(SIGALRM, SIG_DFL);  // for `alarm`, which ends crash reports that hang; some launchers ignore it
   SendReportOfFailedStart(options.profile, options.edition, options.server);
   if (!options.isHeadless) UseLargePages();
   ReportCrashes(options.profile, options.edition);
