@@ -17,6 +17,7 @@ TEST(SecretMaskTest, HidesSecretsAndNothingElse) {
       {R"({"SessionKey":"cut o)", R"({"SessionKey":"***")"},
       {R"({"Password)", R"({"Password)"},
       {"<html>", "<html>"},
+      {{"PK\a\0", 4}, "4 bytes"},
       {"", ""},
   };
   for (const auto& [body, logged] : cases) EXPECT_EQ(MaskSecrets(body), logged);

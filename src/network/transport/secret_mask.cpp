@@ -2,6 +2,8 @@
 
 #include "base/text/letter_case.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 namespace velkor::network {
@@ -66,6 +68,7 @@ size_t EndOfValue(std::string_view body, size_t at) {
 }  // namespace
 
 std::string MaskSecrets(std::string_view body) {
+  if (body.find('\0') != body.npos) return fmt::format("{} bytes", body.size());
   std::string masked;
   SecretKeyCache keys;
   size_t copied = 0;
