@@ -276,7 +276,8 @@ Task<MobileServer::Next> MobileServer::CoHandleSuccess(Attempt& attempt) {
 Task<MobileServer::Next> MobileServer::CoHandleFailure(Attempt& attempt) {
   const Transaction& transaction = attempt.transaction;
   const int status = attempt.Status();
-  const bool isMistyped = status / 10 == 46;  // a coupon code that the server refuses
+  // A coupon code that the server refuses. To other requests, some load balancers answer with these statuses.
+  const bool isMistyped = status / 10 == 46 && attempt.Uri().starts_with("coupon/");
   (isMistyped ? log_.Info : log_.Error)(
       "[SERVER RESPONSE FAILURE]: {}\nErrorCode[{}] ResponseBody[{}] Address[{}] Cause[{}]",
       NameOf(transaction.request), status, MaskSecrets(transaction.reply.body),

@@ -10,8 +10,11 @@
 namespace velkor::network {
 namespace {
 
+using testing::AllOf;
+using testing::Contains;
 using testing::ElementsAre;
 using testing::EndsWith;
+using testing::Field;
 using testing::HasSubstr;
 using testing::IsEmpty;
 
@@ -150,6 +153,8 @@ TEST_F(MobileServerTest, CallersCanDealWithFailures) {
   ASSERT_TRUE(reply);
   EXPECT_EQ(reply->status, 462);
   EXPECT_EQ(reply->errorText, R"("too late")");
+  EXPECT_THAT(log.Take(), Contains(AllOf(Field(&LogCapture::Line::level, LogLevel::Error),
+                                         Field(&LogCapture::Line::text, HasSubstr("ErrorCode[462]")))));
   EXPECT_THAT(signals, IsEmpty());
   EXPECT_EQ(server.Count("Velkor/fruits/state"), 1);
 }
