@@ -103,6 +103,7 @@ Options ReadOptions(int count, char** arguments) {
       options.picksScene = true;
     } else if (name == "--verbose") {
       SetConsoleLevel(LogLevel::Trace);
+      for (const std::string_view logger : kLoggerNames) Logger::Get(logger).SetLevel(LogLevel::Trace);
     } else if (name == "--version") {
       fmt::print("velkor {}\n", ReleaseName());
       std::exit(0);
