@@ -150,7 +150,7 @@ class CurlTransport::Exchange final : public Endable {
     curl_easy_setopt(easy_, CURLOPT_ACCEPT_ENCODING, "");  // all encodings that the library supports
     curl_easy_setopt(easy_, CURLOPT_SOCKOPTFUNCTION, &LimitSilence);
     curl_easy_setopt(easy_, CURLOPT_TCP_KEEPALIVE, 1L);  // has something to acknowledge while a slow server works
-    curl_easy_setopt(easy_, CURLOPT_TCP_KEEPIDLE, 5L);
+    curl_easy_setopt(easy_, CURLOPT_TCP_KEEPIDLE, 2L);
     curl_easy_setopt(easy_, CURLOPT_TCP_KEEPINTVL, 1L);
     const char* others = std::getenv("no_proxy");
     const std::string noProxy = std::string("localhost,127.0.0.0/8,::1,") + (others ? others : "");
