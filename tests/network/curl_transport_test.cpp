@@ -86,6 +86,8 @@ class RawServer {
     if (lost_ >= 0) close(lost_);
   }
 
+  void HangUp() { shutdown(connection_, SHUT_RDWR); }
+
   std::string uri, received;
 
  private:
@@ -245,6 +247,23 @@ TEST_F(CurlTransportTest, TellsAtOnceWhenAServerHangsUpAfterLongWork) {
     return !error.empty();
   }));
   EXPECT_THAT(error, HasSubstr("Empty reply"));
+}
+
+TEST_F(CurlTransportTest, GivesUpAReplyThatBreaksOffEachTimeAfterASilence) {
+  RawServer server("HTTP/1.1 200 OK\r\nContent-Length: 10\r\n\r\nhalf", nullptr, 11);
+  int replies = 0;
+  Request request = Request::Get("http://" + server.uri);
+  request.onProgress = [&](size_t, size_t) {
+    ++replies;
+    server.HangUp();
+  };
+  std::string error;
+  const Subscription sending = transport.Send(request, [&](const HttpReply& reply) { error = reply.error; });
+  EXPECT_TRUE(HappensSoon([&] {
+    frames.Run(5);
+    return !error.empty();
+  }));
+  EXPECT_LT(replies, 10);
 }
 
 TEST_F(CurlTransportTest, TellsHowFarALargeReplyHasCome) {

@@ -22,6 +22,8 @@ constexpr unsigned kLongestSilence = 8000;  // milliseconds
 /// it fails then without reaching the server, the network has gone and may come back, so it is sent again for as long
 /// as its caller waits.
 constexpr double kUsualSilence = 4;  // seconds
+/// A reply that breaks off more often after such a silence does so each time, whatever the network.
+constexpr int kMostBrokenReplies = 3;
 
 constexpr size_t kLongestScheme = std::string_view("https://").size();
 
@@ -98,11 +100,14 @@ class CurlTransport::Exchange final : public Endable {
   /// Only requests to the same server may share a connection.
   const std::string& Server() const { return server_; }
   bool IsSilent() const { return connections_->Now() - lastSign_ > kUsualSilence; }
-  void Forget() {
+  /// False if that would go on for ever.
+  bool BeginAgain() {
+    if (!received_.empty() && ++brokenReplies_ > kMostBrokenReplies) return false;
     headers_.clear();
     headerSize_ = 0;
     received_.clear();
     told_ = 0;
+    return true;
   }
 
   void Finish(CURLcode result) {
@@ -193,6 +198,7 @@ class CurlTransport::Exchange final : public Endable {
   size_t headerSize_ = 0;
   std::string received_;
   size_t told_ = 0;  // of these bytes
+  int brokenReplies_ = 0;
   char errorText_[CURL_ERROR_SIZE] = {};
 };
 
@@ -227,10 +233,9 @@ void CurlTransport::Connections::Poll() {
     Exchange* exchange = nullptr;
     curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &exchange);
     const CURLcode result = message->data.result;
-    if (!IsOfServer(result) && exchange->IsSilent()) {
+    if (!IsOfServer(result) && exchange->IsSilent() && exchange->BeginAgain()) {
       curl_multi_remove_handle(multi_, exchange->Easy());
       curl_easy_setopt(exchange->Easy(), CURLOPT_FRESH_CONNECT, 1L);  // kept ones may be dead, too
-      exchange->Forget();
     } else {
       finished.emplace_back(exchange, result);
     }
