@@ -233,6 +233,9 @@ TEST_F(ReelFeaturesTest, AHigherBetMapsASymbolToAnotherAndBack) {
     InSlot<games::IBetModel>().SetBetlineIndex(bet);
     EXPECT_THAT(ShownSymbols(), testing::Contains(hare));
   }
+  ASSERT_TRUE(Tap("BetMaxButton"));
+  ASSERT_TRUE(Reopen());
+  EXPECT_THAT(ShownSymbols(), testing::Contains("GoldHare"));
 }
 
 TEST_F(ReelFeaturesTest, ASwipeOfOneSymbolSpins) {
