@@ -109,6 +109,13 @@ TEST_F(JackpotsTest, ACounterTappedDuringASpinOpensItsHelpAfterIt) {
   EXPECT_TRUE(Appears("OwlHoursJackpotHelp"));
 }
 
+TEST_F(JackpotsTest, ACounterTappedWhileThePlayerLeavesOpensNothing) {
+  ASSERT_TRUE(OpenSlot());
+  ASSERT_TRUE(Tap("BackButton"));
+  ASSERT_TRUE(Tap("Jackpots/OwlPot"));
+  EXPECT_FALSE(Appears("OwlHoursJackpotHelp"));
+}
+
 TEST_F(JackpotsTest, ACounterNeverFallsWithoutAWinner) {
   ASSERT_TRUE(OpenSlot());
   auto& bets = InSlot<games::IBetModel>();

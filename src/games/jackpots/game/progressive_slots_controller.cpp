@@ -16,6 +16,7 @@
 #include "sequencer/views/view_lookup.h"
 #include "ui/elements/context_configs.h"
 #include "ui/elements/views/view_instantiator_map.h"
+#include "ui/navigation/i_main_controller.h"
 #include "ui/widgets/buttons/base_button.h"
 
 namespace velkor::jackpots {
@@ -156,7 +157,7 @@ void ProgressiveSlotsController::OnHelpButtonDown() {
   const bool wasPopsicleOpen = isPopsicleOpen_;
   controller_.Raise(JackpotHelpButtonDown);
   const auto& config = controller_.Config()->helpButtonAction;
-  if (!config) return;
+  if (!config || services_.Get<ui::IMainController>().IsTransitioning()) return;  // it would open on the next screen
   sequencer::EventAction action = services_.Get<sequencer::PresetEventActionLoader>().CreateEventAction(*config);
   // A dialog waits for the spin, but a screen would leave it.
   const bool isWaiting =

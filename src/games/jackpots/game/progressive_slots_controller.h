@@ -16,9 +16,9 @@ class ProgressiveSlotsController final : public slots::IProgressiveSlotsControll
  public:
   using Dependencies = Uses<slots::BasicSlotsModel, slots::BasicSlotsSignals, ISource<slots::BasicSlotsState>,
                             ui::ContextConfigs, ContextView, sequencer::IActionRouter, games::IBetModel,
-                            slots::JackpotCheatResolver*, Named<Logger, "OMBRANT">, sequencer::PresetEventActionLoader,
-                            slots::SharedSlotSignals, ui::ViewInstantiatorMap, sequencer::ViewLookup,
-                            games::ViewSpecificCheats, slots::WinningCombinationsController>;
+                            slots::JackpotCheatResolver*, ui::IMainController, Named<Logger, "OMBRANT">,
+                            sequencer::PresetEventActionLoader, slots::SharedSlotSignals, ui::ViewInstantiatorMap,
+                            sequencer::ViewLookup, games::ViewSpecificCheats, slots::WinningCombinationsController>;
 
   INJECT(ProgressiveSlotsController(Dependencies services, ProgressiveController& controller,
                                     ProgressiveReelSymbols& symbols, SlotJackpotWins& wins, ProgressivesMetaModel& meta,
