@@ -2,6 +2,8 @@
 #include "config/localizer.h"
 #include "engine/scene/game_object.h"
 #include "games/bonus/engine/bonus_game_flow.h"
+#include "sequencer/params/event_params.h"
+#include "sequencer/playback/event_sequence_signals.h"
 #include "tests/games/bonus/bonus_game_fixture.h"
 #include "tests/support/edited_documents.h"
 
@@ -60,8 +62,14 @@ TEST_F(WheelTest, TheJackpotSlicePaysThePoolAndResetsItOnlyAtTheEnd) {
   ASSERT_TRUE(Win("GreatWheelJackpot"));
   ASSERT_TRUE(Pick("BonusSpin"));
   ASSERT_TRUE(Shows("Wheel/7/Amount", "JACKPOT"));
+  std::optional<std::string> tier;
+  const Subscription listening = InBonusGame<sequencer::EventSequenceSignals>().startedEventSequence.AddListener(
+      [&](const auto& info, const sequencer::EventParams& params) {
+        if (info.eventName == "JackpotCelebration") tier = params.winCelebrationTier;
+      });
   ASSERT_TRUE(Pick("BonusSpin"));
   ASSERT_TRUE(RunUntil([this] { return FindActive("JackpotBanner") != nullptr; }, 20));
+  EXPECT_EQ(tier, "Small") << "as in the game's other events";
   EXPECT_GE(pools.Value("MoonPot"), pool);
   EXPECT_TRUE(Shows("JackpotBanner/Amount/Text", Get<config::Localizer>().GetFormattedNumber(pool * kBet)));
   const int won = ChipsOf("GreatWheel", 5) + pool.ToInteger<int>() * kBet;

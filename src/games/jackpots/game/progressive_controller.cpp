@@ -146,7 +146,7 @@ Task<> ProgressiveController::CoCelebrate(std::string poolId, Decimal amount, st
   for (const ProgressivesEvent event : {JackpotCelebration, JackpotPostCelebration}) {
     const Params params = WithPool(CreatePlainEventParams(), poolId);
     params->totalWinnings = amount;
-    params->winCelebrationTier = tier;
+    if (tier) params->winCelebrationTier = tier;
     co_await events_.DoEvent(event, params);
   }
 }
