@@ -238,6 +238,35 @@ TEST_F(ReelFeaturesTest, AHigherBetMapsASymbolToAnotherAndBack) {
   EXPECT_THAT(ShownSymbols(), testing::Contains("GoldHare"));
 }
 
+TEST_F(ReelFeaturesTest, TheFirstFreeSpinAfterARestartNamesWhatLandsAndNotTheInitialReels) {
+  interceptor = [this](const server::HttpRequest& request) {
+    server::HttpReply reply = server.Answer(request);
+    if (!request.path.ends_with("LanternMoor/state")) return reply;
+    Json state = Json::Parse(reply.body), set = state["FreeSpinStates"][0];
+    if (!set) return reply;
+    set.Set("InitialReels", state["LastSpinPaddedSymbols"]);
+    reply.body = state.Set("FreeSpinStates", Json::Array({set})).ToText();
+    return reply;
+  };
+  ASSERT_TRUE(OpenSlot());
+  Force({"FreeSpins", "NoWin"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(WaitFor(WaitingForFreeSpin));
+  StartProgram();
+  ASSERT_TRUE(EnterSlot());
+  std::vector<std::string> named, landed;
+  const Subscription listening = InSlot<sequencer::EventSequenceSignals>().startedEventSequence.AddListener(
+      [&](const auto& info, const sequencer::EventParams& params) {
+        if (info.eventName != "SymbolLanded") return;
+        const SymbolCoordinate cell{params.reelIndex, params.rowIndex};
+        named.push_back(params.symbol.value());
+        landed.push_back(InSlot<LatestSpinSource>().Get().finalPlayfield.GetVisibleSymbol(cell));
+      });
+  ASSERT_TRUE(WaitFor(PostWinCelebration));
+  EXPECT_THAT(named, testing::Not(IsEmpty()));
+  EXPECT_EQ(named, landed);
+}
+
 TEST_F(ReelFeaturesTest, ASwipeOfOneSymbolSpins) {
   enum When { Never, AtOnce, OnRelease };
   struct Case {

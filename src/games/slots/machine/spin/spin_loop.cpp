@@ -171,6 +171,7 @@ Task<SpinLoop::Next> SpinLoop::CoContinueAfterIntro() {
   if (NextSpinIsFree() || tumbles_.IsTumbling())
     services_.Get<SpinCelebration>().HoldDialogsBack(ui::DialogsHeldBackBy::Player);
   co_await freeSpins_.CoRecover();
+  services_.Get<PlayfieldSwitcher>().SwitchToDefault();
   if (!tumbles_.IsTumbling()) co_await CoShowWhatHasWaited();
   co_return Continue();
 }
