@@ -14,11 +14,14 @@
 #include "meta/timers/active_timers_model.h"
 #include "player/player_progress_manager.h"
 #include "sequencer/campaigns/tessivar_controller.h"
+#include "sequencer/params/event_params.h"
+#include "sequencer/params/param_values.h"
 #include "server/inventory.h"
 #include "tests/support/edited_documents.h"
 #include "tests/support/recorded_events.h"
 #include "tests/support/slot_fixture.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/elements/params/root_event_params_factory.h"
 
 namespace velkor::meta {
 namespace {
@@ -80,7 +83,10 @@ TEST_F(BoostersTest, ABoosterRaisesWinsUntilItsCountdownEnds) {
   analytics::RecordedEvents events;
   bind = [&](TestModule& root) { root.Rebind<analytics::IEventTracker>().To(events).CrossContext(); };
   Open(2);
+  const auto params = Get<ui::RootEventParamsFactory>().CreateEventParams();
   Use();
+  EXPECT_EQ(dynamic_cast<const sequencer::IIndexable&>(*params->triggeredConsumables).GetValueForIndex("0"), "FoxFire")
+      << "also for a sequence that began before";
   EXPECT_EQ(ShownCount(), "1");
   ASSERT_TRUE(Tap("Boosters/Close"));
 

@@ -58,9 +58,12 @@ void AddQuessaParams(ui::EventParamProviders& providers) {
     p.boosts = CreateBoostsParam(services.Get<QuessaBoostsModel>());
   });
   providers.AddToAllEvents("TriggeredConsumables", [](Uses<QuessaConsumablesModel> services, EventParams& p) {
-    std::vector<std::string> ids;
-    for (const Consumable& c : services.Get<QuessaConsumablesModel>().GetTriggeredConsumables()) ids.push_back(c.id);
-    p.triggeredConsumables = std::make_shared<sequencer::ListParam>(std::move(ids));
+    const auto getIds = [&model = services.Get<QuessaConsumablesModel>()] {
+      std::vector<std::string> ids;
+      for (const Consumable& c : model.GetTriggeredConsumables()) ids.push_back(c.id);
+      return ids;
+    };
+    p.triggeredConsumables = std::make_shared<sequencer::EnumerableParam>(getIds);
   });
   providers.AddToAllEvents("TaggedCounters", [](Uses<QuessaCountersModel> services, EventParams& p) {
     p.taggedCounters = services.Get<QuessaCountersModel>().GetCounters().GetTaggedCountersDictionaryParam();

@@ -158,6 +158,7 @@ int ClearItems(lua_State* lua) {
 void PushIndexable(lua_State* lua, const IIndexable& indexable) {
   Json items = Json::Array();
   if (const auto* list = dynamic_cast<const ListParam*>(&indexable)) items = Write(list->Items());
+  if (const auto* list = dynamic_cast<const EnumerableParam*>(&indexable)) items = Write(list->Items());
   const auto* dictionary = dynamic_cast<const DictionaryParam*>(&indexable);
   if (dictionary) {
     for (const auto& [key, value] : dictionary->Items()) items.Set(key, value);

@@ -58,6 +58,7 @@ class ListParam final : public IEventParamProperty, public IIndexable {
 class EnumerableParam final : public IEventParamProperty, public IIndexable {
  public:
   explicit EnumerableParam(std::function<std::vector<std::string>()> getItems) : getItems_(std::move(getItems)) {}
+  std::vector<std::string> Items() const { return getItems_(); }
   bool Passes(const Requirement& requirement, const RequirementPassChecker& checker) const override;
   std::string GetValueForIndex(std::string_view index) const override;
 

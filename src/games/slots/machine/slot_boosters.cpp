@@ -97,8 +97,8 @@ void AddSlotBoosters(FeatureRegistry& features) {
   features.Table<games::GameKinds>().Extend<SlotBoostersModule>(games::GameLoaderType::BasicSlots);
   features.Table<ui::EventParamProviders>().AddToAllEvents(
       "TriggeredConsumablesThisSpin", [](Uses<SpinTriggeredConsumablesModel> services, sequencer::EventParams& p) {
-        p.triggeredConsumablesThisSpin = std::make_shared<sequencer::ListParam>(
-            services.Get<SpinTriggeredConsumablesModel>().TriggeredConsumablesThisSpin());
+        p.triggeredConsumablesThisSpin = std::make_shared<sequencer::EnumerableParam>(
+            [&model = services.Get<SpinTriggeredConsumablesModel>()] { return model.TriggeredConsumablesThisSpin(); });
       });
 }
 
