@@ -121,16 +121,26 @@ TEST_F(ChallengeTest, AWonChallengeHasItsResultThoughTheFirstReplyToItsLastSpinI
 }
 
 TEST_F(ChallengeTest, AChallengeThatIsWonBeforeTheLateReplyToItsStartHasItsPrize) {
+  documents.edited["SagaClientOptions"] = Json::Object({{"AutoStartOnSession", true}});  // nobody waits for it
   CreatePlayer();
-  OpenChallengeDialog();
-  server.Misbehave({.path = "saga/z1/z1_n1/d1", .trouble = server::Trouble::Delay, .seconds = 2});
-  ASSERT_TRUE(Tap(kChallenge + "/Ok"));
-  ASSERT_TRUE(Tap(kChallenge + "/NP-closeButton"));
+  server.Misbehave({.path = "saga/z1/z1_n1/d1", .trouble = server::Trouble::Delay, .seconds = 3});
+  ASSERT_TRUE(OpenSlot());
+  RunFor(1);
   server::Player player = ServerPlayer();
   server::FillChallengeTasks(player);
   ASSERT_TRUE(StartLosingSpin());
   ASSERT_TRUE(WaitForDialog(kComplete));
   EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(ChallengeTest, TheLateReplyToPlayInterruptsNoSpin) {
+  CreatePlayer({"z1_n1", "z1_n2"});
+  OpenChallengeDialog();
+  server.Misbehave({.path = "saga/z1/z1_n3/d1", .trouble = server::Trouble::Delay, .seconds = 5});
+  ASSERT_TRUE(Tap(kChallenge + "/Ok"));
+  EXPECT_FALSE(Tap(kChallenge + "/NP-closeButton", 1));
+  EXPECT_FALSE(Tap("SpinButton", 1));
+  EXPECT_TRUE(ArriveInGame("OwlHours"));
 }
 
 TEST_F(ChallengeTest, ALevelOfTheLastSpinIsShownBeforeTheResultThatLeadsAwayFromTheSlot) {

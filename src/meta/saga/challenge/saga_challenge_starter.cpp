@@ -2,6 +2,7 @@
 
 #include "base/containers/collections.h"
 #include "base/reflect/fields.h"
+#include "framework/event_manager.h"
 #include "meta/quests/quest_meta_model.h"
 #include "meta/saga/model/saga_api_controller.h"
 #include "meta/saga/model/saga_bi_logger.h"
@@ -12,6 +13,7 @@
 #include "sequencer/routing/game_manifest_model.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
+#include "ui/dialogs/alerts/waiting_alert_scope.h"
 #include "ui/navigation/i_main_controller.h"
 
 namespace velkor::meta {
@@ -28,6 +30,8 @@ Task<bool> SagaChallengeStarter::CoJoin(SagaChallenge challenge, std::string sou
   const std::optional<SagaNode> current = services_.Get<SagaMetaModel>().CurrentLocation();
   const bool useCheat = journey.cheatUnlockedNode &&
                         (!current || journey.Map().CompareNodeLocation(*journey.cheatUnlockedNode, *current) > 0);
+  ui::WaitingAlertScope alert(services_.Get<EventManager>());
+  if (isAsked) alert.Show("ALERT/NETWORK_WAITING");  // the answer may lead to another game
   if (!co_await services_.Get<SagaApiController>().CoParticipate(challenge.location, challenge.difficultyId, useCheat,
                                                                  {.showsNotice = isAsked}))
     co_return false;

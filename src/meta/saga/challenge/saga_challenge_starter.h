@@ -14,7 +14,7 @@ namespace velkor::meta {
 /// Joins challenges and leads to their screens. One for the application: a request outlives the dialog that asked.
 class SagaChallengeStarter {
  public:
-  using Dependencies = Uses<sequencer::GameManifestModel, sequencer::IActionRouter, ui::IMainController,
+  using Dependencies = Uses<EventManager, sequencer::GameManifestModel, sequencer::IActionRouter, ui::IMainController,
                             sequencer::PresetEventActionLoader, QuestMetaModel, SagaApiController, SagaBILogger,
                             SagaMapMetaModel, SagaMetaModel>;
 
