@@ -61,7 +61,7 @@ Task<bool> CoConfirmInvitation(ui::ILegacyDialogFactory& dialogs, Json invitable
   const Json& names = invitable["Names"];
   if (names.Size() == 0) {
     const char* message = names.IsArray() ? "DIALOG/INVITE_NOBODY" : "DIALOG/INVITE_FAILED";
-    dialogs.ShowDialog(ui::DialogPriority::WARNING, InvitationDialog(message, "META/UI_OK_BUTTON"));
+    dialogs.ShowDialog(ui::DialogPriority::PURCHASE, InvitationDialog(message, "META/UI_OK_BUTTON"));
     co_return false;
   }
   std::string friends;
@@ -72,13 +72,13 @@ Task<bool> CoConfirmInvitation(ui::ILegacyDialogFactory& dialogs, Json invitable
     dialog.messageParams = {friends};
     dialog.cancel = "META/UI_CANCEL_BUTTON";
     dialog.okPressed = [confirm = confirmed.Giver()](ui::Dialog&) { confirm(); };
-    dialogs.ShowDialog(ui::DialogPriority::WARNING, dialog);
+    dialogs.ShowDialog(ui::DialogPriority::PURCHASE, dialog);
   }
   co_return (co_await confirmed).has_value();
 }
 
 void ShowInvitationOutcome(ui::ILegacyDialogFactory& dialogs, bool isSent) {
-  dialogs.ShowDialog(ui::DialogPriority::WARNING,
+  dialogs.ShowDialog(ui::DialogPriority::PURCHASE,
                      InvitationDialog(isSent ? "DIALOG/INVITE_SENT" : "DIALOG/INVITE_FAILED", "META/UI_OK_BUTTON"));
 }
 

@@ -68,7 +68,11 @@ TEST_P(FriendsTest, TheMenuSignsInAndThenInvites) {
   Settle();
 
   dismissesMessages = false;
+  Subscription spin = Get<ui::IDialogQueueManager>().SuppressDialogsUnderPriority(ui::DialogsHeldBackBy::Spin);
   TapInMenu("ProviderMenu/AppRequest");
+  RunFor(2);
+  EXPECT_FALSE(FindActive("GenericDialog")) << "it waits for the spin";
+  spin.End();
   ASSERT_TRUE(TapInDialog("Ok"));
   EXPECT_TRUE(RunUntil([this] { return TextOf("NP-messageText") == "Your invitation is on its way."; }, 5));
 }

@@ -150,6 +150,16 @@ TEST_F(PublisherTest, EachOfferPaysOnce) {
       409);
 }
 
+TEST_F(PublisherTest, TheOffersWaitForTheEndOfASpin) {
+  StartAtHome("regional");
+  Subscription spin = Get<ui::IDialogQueueManager>().SuppressDialogsUnderPriority(ui::DialogsHeldBackBy::Spin);
+  TapInMenu("ProviderMenu/Offers");
+  RunFor(2);
+  EXPECT_FALSE(FindActive("OfferWall"));
+  spin.End();
+  EXPECT_TRUE(TapInDialog("OfferWall/NP-closeButton"));
+}
+
 TEST_F(PublisherTest, TheSumOfAllOffersIsToldAtTheHighestLevel) {
   StartAtHome("regional");
   dismissesMessages = false;

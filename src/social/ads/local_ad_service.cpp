@@ -90,7 +90,7 @@ Task<> LocalAdService::CoShowOffers() {
           [this, id = std::string(offer->Name())] { taking_ = tasks_.Start(CoTakeOffer(id, taking_)); });
     }
   };
-  co_await ui::CoShowDialog(services_, ui::DialogPriority::WARNING,
+  co_await ui::CoShowDialog(services_, ui::DialogPriority::PURCHASE,
                             services_.Get<ConfigManager>().Config().edition.publisherBundle, "OfferWall", setUp);
   if (!hasOpened) co_return events.Dispatch(AdEvent::OfferWallFailedToShow);
   // A lost reply must not keep the client from reading its balances.
