@@ -108,7 +108,20 @@ TEST_F(PartnerTest, AnIconLeadsToThePromotionAndItsLink) {
   ASSERT_TRUE(Tap("DogEar_P/Icon"));
   ASSERT_TRUE(TapInDialog("Multilink5_P/Link3"));
   EXPECT_FALSE(FindActive("Multilink5_P/Link4"));
+  Settle();
   EXPECT_THAT(openedAddresses.back(), EndsWith("pages/KiteHill?language=en"));
+}
+
+TEST_F(PartnerTest, WithoutABrowserAPromotionIsOverOnceItsLinkHasBeenPressed) {
+  hasBrowser = false;
+  StartAtHome("partner");
+  dismissesMessages = false;
+  AskForPromotion();
+  ASSERT_TRUE(Tap("DogEar_P/Icon"));
+  ASSERT_TRUE(TapInDialog("Simple_P/Link"));
+  ASSERT_TRUE(TapInDialog("GenericDialog/Ok")) << "it tells the address";
+  RunFor(2);
+  EXPECT_FALSE(FindActive("Simple_P"));
 }
 
 TEST_F(PartnerTest, AnUnknownViewTypeIsReportedAndLaterPromotionsStillShow) {

@@ -373,7 +373,13 @@ void LocalBraskSdk::ServiceMessageDisplayed(uint32_t messageId, bool isIconTouch
 void LocalBraskSdk::ServiceExecuteMessageAction(uint32_t messageId, std::string_view actionKey) {
   tasks_.Start(CoPost("track", Json::Object({{"Message", messageId}, {"Action", actionKey}})));
   const Json link = FindServiceMessage(messageId)["Link"];
-  if (actionKey == kServiceActionKeyLink && link.IsText()) device_.OpenAddress(std::string(link.AsText()));
+  if (actionKey == kServiceActionKeyLink && link.IsText()) tasks_.Start(CoOpenAddress(std::string(link.AsText())));
+}
+
+/// Without a browser a dialog tells the address, and would push back one that isn't closing yet.
+Task<> LocalBraskSdk::CoOpenAddress(std::string address) {
+  co_await NextFrame();
+  device_.OpenAddress(address);
 }
 
 bool LocalBraskSdk::NotificationsIsPushSupported() const { return true; }

@@ -107,6 +107,7 @@ class LocalBraskSdk final : public BraskSdk {
   Task<> CoLoadProducts(int32_t requestId);
   Task<> CoPurchase(uint32_t productId, std::string userData);
   Task<> CoWatchTransactions();
+  Task<> CoOpenAddress(std::string address);
   Task<> CoFetchPushes();
 
   /// Returns its id.
