@@ -4,6 +4,8 @@
 #include "framework/prefs/player_prefs.h"
 #include "lobby/lobby_prompts.h"
 #include "meta/punch_cards/pellaq_controller.h"
+#include "network/controllers/startup_reply_steps.h"
+#include "network/models/startup_response.h"
 #include "player/player_progress_manager.h"
 #include "tests/support/edited_program_fixture.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
@@ -106,6 +108,18 @@ TEST_F(PunchCardsTest, TheLobbyOffersTheCardAfterARestartButNotAfterAGame) {
   EXPECT_FALSE(Cards().IsShowing());
   Get<EventManager>().restartAppWithStartup.Dispatch();
   EXPECT_TRUE(WaitForCards());
+}
+
+TEST_F(PunchCardsTest, TodaysCardFollowsAnEarlierOneThatAnotherDeviceHasClaimed) {
+  StartAtHome();
+  dismissesMessages = true;
+  network::StartUpResponse reply;
+  reply.punchCard = {.isAwardAvailableToday = true, .hasUnclaimedAward = true, .nextBonusAt = {}};
+  Get<network::StartupReplySteps>().punchCard.Dispatch(reply);
+  server.Misbehave({.path = "punchcard/claim", .trouble = server::Trouble::Status, .status = 409});
+  ASSERT_TRUE(Cards().TryShowPellaqDialog(false));
+  EXPECT_TRUE(WaitForCards());
+  EXPECT_TRUE(Cards().IsAvailableToday());
 }
 
 TEST_F(PunchCardsTest, EachNewDayGreetsPlayersWhoLeftTheGameRunning) {

@@ -65,9 +65,12 @@ Task<bool> PellaqController::CoRecover() {
   ui::ShowMessage(services_, ui::DialogPriority::ERROR, "DIALOG/PUNCH_CARDS_RECOVERY_TITLE",
                   "DIALOG/PUNCH_CARDS_RECOVERY_CONTENT");
   co_await services_.Get<ui::IDialogQueueManager>().WaitForAllDialogsFinished();
-  if (!co_await CoClaim(true)) co_return false;
-  services_.Get<ui::IMainView>().UpdateMainViewHudItems();
-  log_.Info("Punch Cards recovery claimed.");
+  if (co_await CoClaim(true)) {
+    services_.Get<ui::IMainView>().UpdateMainViewHudItems();
+    log_.Info("Punch Cards recovery claimed.");
+  } else if (hasUnclaimedAward_) {  // or else another device has claimed it
+    co_return false;
+  }
   co_return co_await CoPrepare() && isAvailableToday_;
 }
 
