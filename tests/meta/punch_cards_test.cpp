@@ -110,6 +110,20 @@ TEST_F(PunchCardsTest, TheLobbyOffersTheCardAfterARestartButNotAfterAGame) {
   EXPECT_TRUE(WaitForCards());
 }
 
+TEST_F(PunchCardsTest, ACardThatComesAfterThePlayerHasLeftTheLobbyWaitsForTheNextLobby) {
+  StartAtHome();
+  Get<PlayerPrefs>().SetInt(PlayerPrefsKey::app_start_count, 2);
+  ServerAccount().level = 2;
+  server.Misbehave({.path = "punchcard/preview", .trouble = server::Trouble::Delay, .seconds = 4});
+  Get<EventManager>().restartAppWithStartup.Dispatch();
+  ASSERT_TRUE(RunUntil([this] { return Cards().IsShowing(); }));
+  ASSERT_TRUE(OpenSlot());
+  RunFor(5);
+  EXPECT_FALSE(Dialogs().IsDialogDue());
+  ASSERT_TRUE(LeaveSlot());
+  EXPECT_TRUE(WaitForCards());
+}
+
 TEST_F(PunchCardsTest, TodaysCardFollowsAnEarlierOneThatAnotherDeviceHasClaimed) {
   StartAtHome();
   dismissesMessages = true;

@@ -78,6 +78,9 @@ Task<> PellaqController::CoOpen(network::CallKind kind) {
   if (const auto config = co_await configs_.GetYendraConfig<PellaqClientConfig>(config::ConfigKeys::PellaqClientMeta))
     config_ = *config;
   const auto& dialogs = services_.Get<ui::IDialogQueueManager>();
+  bool hasLeft = false;
+  const Subscription leaving =
+      services_.Get<ui::IMainView>().MainViewHide().AddListener([&hasLeft] { hasLeft = true; });
   for (int attempt = 0; attempt < kMostPreviews; ++attempt) {
     co_await Until([&dialogs] { return !dialogs.CurrentDialog(); });
     ui::WaitingAlertScope alert(events_);
@@ -85,6 +88,10 @@ Task<> PellaqController::CoOpen(network::CallKind kind) {
     auto preview = co_await api_.Preview(kind);
     co_await alert.CoHide();
     if (!preview) co_return;
+    if (hasLeft && kind == network::CallKind::Background) {  // the next lobby offers it
+      hasNewCard_ = true;
+      co_return;
+    }
     if (preview->needPrepare) {
       log_.Info("Punch Cards NeedPrepare = true in preview.");
       if (co_await CoPrepare() && isAvailableToday_) continue;
