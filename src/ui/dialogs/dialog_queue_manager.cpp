@@ -1,7 +1,6 @@
 #include "ui/dialogs/dialog_queue_manager.h"
 
 #include "base/log/log.h"
-#include "engine/draw/texture_loader.h"
 #include "engine/scene/game_object.h"
 #include "sequencer/routing/event_action.h"
 #include "ui/dialogs/alerts/i_alert_manager.h"
@@ -33,15 +32,13 @@ DialogPriority DialogQueueManager::Claim::Floor() const {
 
 DialogQueueManager::DialogQueueManager(CoroutineRunner& runner, ViewportManager& viewport, ViewLockerManager& locker,
                                        RaycastManager& raycasts, Lazy<ISlotsTutorialManager> tutorial,
-                                       IAlertManager& alerts, DialogSignals& signals, const TextureLoader& textures,
-                                       Named<Logger, "DIALOG"> log)
+                                       IAlertManager& alerts, DialogSignals& signals, Named<Logger, "DIALOG"> log)
     : viewport_(viewport),
       locker_(locker),
       raycasts_(raycasts),
       tutorial_(tutorial),
       alerts_(alerts),
       signals_(signals),
-      textures_(textures),
       log_(log),
       tasks_(runner) {}
 
@@ -130,7 +127,6 @@ Task<> DialogQueueManager::CoActivate(Entry entry) {
   bool wasBuilt = false;
   try {
     dialog = co_await entry->CoBuild();
-    co_await textures_.CoWaitUntilReady();
     wasBuilt = bool(dialog);
     if (dialog && turn == turn_ && !IsAboveFloor(*entry)) {  // held back while it loaded
       queue_.push_front(entry);

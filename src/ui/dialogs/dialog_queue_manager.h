@@ -20,7 +20,7 @@ class DialogQueueManager final : public IDialogQueueManager {
  public:
   INJECT(DialogQueueManager(CoroutineRunner& runner, ViewportManager& viewport, ViewLockerManager& locker,
                             RaycastManager& raycasts, Lazy<ISlotsTutorialManager> tutorial, IAlertManager& alerts,
-                            DialogSignals& signals, const TextureLoader& textures, Named<Logger, "DIALOG"> log));
+                            DialogSignals& signals, Named<Logger, "DIALOG"> log));
 
   TaskHandle AddDialog(std::unique_ptr<IQueuedDialog> dialog) override;
 
@@ -83,7 +83,6 @@ class DialogQueueManager final : public IDialogQueueManager {
   Lazy<ISlotsTutorialManager> tutorial_;
   IAlertManager& alerts_;
   DialogSignals& signals_;
-  const TextureLoader& textures_;
   Logger& log_;
 
   std::deque<Entry> queue_;

@@ -2,6 +2,7 @@
 
 #include "base/log/log.h"
 #include "config/i_asset_bundle_loader.h"
+#include "engine/draw/texture_loader.h"
 #include "engine/templates/templates.h"
 #include "framework/app_config.h"
 #include "sequencer/routing/event_action.h"
@@ -37,6 +38,7 @@ class LegacyDialogFactory::QueuedLegacyDialog final : public IQueuedDialog {
     Shared<Template> prefab = request_.prefab;
     if (!prefab) prefab = co_await factory_.bundles_.GetAssetFromBundle<Template>(request_.asset);
     if (!prefab) factory_.log_.Error("Prefab for dialog at path[{}] not found", request_.asset.asset);
+    co_await factory_.textures_.CoWaitUntilReady();  // before anything of it can be seen
     co_return prefab ? CreateDialog(*prefab) : nullptr;
   }
 

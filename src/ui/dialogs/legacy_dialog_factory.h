@@ -12,8 +12,15 @@ namespace velkor::ui {
 class LegacyDialogFactory final : public ILegacyDialogFactory {
  public:
   INJECT(LegacyDialogFactory(Uses<> services, Scene& scene, Resources& resources, IDialogQueueManager& queue,
-                             config::IAssetBundleLoader& bundles, Named<Logger, "DIALOG"> log))
-      : services_(services), scene_(scene), resources_(resources), queue_(queue), bundles_(bundles), log_(log) {}
+                             config::IAssetBundleLoader& bundles, const TextureLoader& textures,
+                             Named<Logger, "DIALOG"> log))
+      : services_(services),
+        scene_(scene),
+        resources_(resources),
+        queue_(queue),
+        bundles_(bundles),
+        textures_(textures),
+        log_(log) {}
 
   void ShowDialog(DialogRank rank, const GenericDialog& dialog) override;
   void ShowCustomGenericDialog(DialogRank rank, std::string assetPath, const GenericDialog& dialog) override;
@@ -33,6 +40,7 @@ class LegacyDialogFactory final : public ILegacyDialogFactory {
   Resources& resources_;
   IDialogQueueManager& queue_;
   config::IAssetBundleLoader& bundles_;
+  const TextureLoader& textures_;
   Logger& log_;
 };
 
