@@ -188,6 +188,18 @@ TEST_F(DialogQueueTest, ADialogThatIsLoadingKeepsNeitherErrorsNorTheQueueWaiting
   EXPECT_TRUE(IsScreenFree());
 }
 
+TEST_F(DialogQueueTest, NothingOfADialogIsThereBeforeItsImages) {
+  engine->textures.SimulateDecoding([] { return 0.3; });
+  Show(DEFAULT, "given up");
+  RunFor(0.1);
+  EXPECT_FALSE(FindActive("GenericDialog"));
+  Queue().DismissAllDialogs();
+  EXPECT_EQ(Title(), "");
+  EXPECT_TRUE(IsScreenFree());
+  Show(DEFAULT, "shown");
+  EXPECT_THAT(DismissAll(), ElementsAre("shown"));
+}
+
 TEST_F(DialogQueueTest, ADialogThatIsHeldBackWhileItLoadsOpensLater) {
   Factory().ShowDialogInAssetBundle(DEFAULT, "_dunmarrow/_dialogs/_main/share", "IntroDialogKO");
   Subscription claim = Queue().SuppressDialogsUnderPriority(Spin);

@@ -43,6 +43,7 @@ void TextureLoader::HandOver(Graphics& graphics) {
 }
 
 Task<> TextureLoader::CoWaitUntilReady() const {
+  if (simulatedSeconds_) co_await RealSeconds(simulatedSeconds_());
   using Clock = std::chrono::steady_clock;
   const auto end = Clock::now() + std::chrono::seconds(1);
   while (decodesAtOnce_ && IsBusy() && Clock::now() < end) co_await NextFrame();

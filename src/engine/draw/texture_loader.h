@@ -6,8 +6,10 @@
 
 #include <algorithm>
 #include <cstddef>
+#include <functional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace velkor {
@@ -36,6 +38,8 @@ class TextureLoader {
   /// Ends when all have been. Await it before you show something new, so that it doesn't appear without its images. Bad
   /// images and long downloads hold it up for a second at most, and without a window there is nothing to wait for.
   Task<> CoWaitUntilReady() const;
+  /// For tests without a window: so long does each such wait take there.
+  void SimulateDecoding(std::function<double()> seconds) { simulatedSeconds_ = std::move(seconds); }
 
  private:
   struct Loaded {
@@ -48,6 +52,7 @@ class TextureLoader {
   Workers& workers_;
   const bool decodesAtOnce_;
   std::vector<Loaded> textures_;
+  std::function<double()> simulatedSeconds_;
 };
 
 }  // namespace velkor

@@ -59,8 +59,9 @@ SoakRun::SoakRun(SoakOptions options)
   client_.language = options_.language;
   client_.window = options_.window;
   client_.isMaximized = options_.seed % 2 == 0;
-  client_.start = [](startup::Program& program) {
+  client_.start = [this](startup::Program& program) {
     program.GetDevice().SetOnline(true);  // whatever this machine's network does
+    client_.engine->textures.SimulateDecoding([this] { return random_.Between(0.f, 0.5f); });
     program.Start();
   };
   client_.interceptor = [this](const server::HttpRequest& request) { return Answer(request); };
