@@ -24,7 +24,8 @@
 namespace velkor::soak {
 namespace {
 
-constexpr double kSecondsBetweenChecks = 0.5, kSecondsAtRest = 1.5, kSecondsOfSum = 0.5;
+constexpr double kSecondsBetweenChecks = 0.5;
+constexpr int kChecksAtRest = 4, kChecksOfSum = 2;  // in a row, since a long frame shows nothing in between
 // In units of the design.
 constexpr float kSmallestMargin = 2, kSmallestText = 16, kHidden = 3;
 
@@ -315,20 +316,19 @@ class Finder {
 }  // namespace
 
 std::vector<Problem> LayoutCheck::Update(const CheckedFrame& frame) {
-  const double now = frame.now;
-  if (!frame.checksLayout || now < next_) return {};
-  next_ = now + kSecondsBetweenChecks;
+  if (!frame.checksLayout || frame.now < next_) return {};
+  next_ = frame.now + kSecondsBetweenChecks;
   std::map<std::string, LayoutProblem> problems;
   for (LayoutProblem& problem : Finder(frame.scene).Find()) {
     std::string name = fmt::format("{} {}", problem.object, problem.what);
     problems.emplace(std::move(name), std::move(problem));
   }
-  std::erase_if(since_, [&](const auto& known) { return known.second >= 0 && !problems.contains(known.first); });
+  std::erase_if(checks_, [&](const auto& known) { return known.second >= 0 && !problems.contains(known.first); });
   std::vector<Problem> lasting;
   for (const auto& [name, problem] : problems) {
-    double& since = since_.try_emplace(name, now).first->second;
-    if (since < 0 || now < since + (IsSum(problem.text) ? kSecondsOfSum : kSecondsAtRest)) continue;
-    since = -1;
+    int& checks = checks_[name];
+    if (checks < 0 || ++checks < (IsSum(problem.text) ? kChecksOfSum : kChecksAtRest)) continue;
+    checks = -1;
     const std::string text = problem.text.empty() ? "" : fmt::format(" \"{}\"", problem.text);
     lasting.push_back({problem.what + text, problem.object, Problem::Kind::Layout});
   }

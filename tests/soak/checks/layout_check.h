@@ -16,7 +16,7 @@ class LayoutCheck final : public Check {
   std::vector<Problem> Update(const CheckedFrame& frame) override;
 
  private:
-  std::map<std::string, double> since_;  // by problem; negative: it has been returned
+  std::map<std::string, int> checks_;  // that have found each problem; negative: it has been returned
   double next_ = 0;
 };
 
