@@ -8,7 +8,7 @@
 namespace velkor {
 
 /// What a server reads of the sample edition, with the files of tests/content/ added: a machine that borrows the bonus
-/// games of others and has a drawer, and letters: up to 12 at once, with gifts that hold 1, 5 and 12 things.
+/// games of others and has a drawer, and letters: up to 12 at once, with gifts that hold 1, 5 and 8 things.
 class TestContent {
  public:
   TestContent() {
