@@ -190,6 +190,7 @@ TEST_F(CardSliderTest, ARewardHasALinkBeforeItsPurchaseAndAnotherAfterIt) {
   ASSERT_TRUE(Tap("RewardDialog/Ok"));
   ASSERT_TRUE(RunUntil([this] { return FindActive("RewardCode/Link"); }));
   RunFor(1);
+  EXPECT_TRUE(FindActive("RewardCode/Image/Top/Background")) << "not the reward's picture";
   ASSERT_TRUE(Tap("RewardCode/Link"));
   EXPECT_THAT(openedAddresses, testing::ElementsAre("https://a.example/photos", "https://a.example/map"));
 }

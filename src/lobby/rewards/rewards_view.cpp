@@ -40,8 +40,9 @@ void ShowRedemptionCode(Uses<ui::ILegacyDialogFactory, config::Localizer> servic
   dialog.message = fmt::format("{}\n{}", texts.GetTranslation("REWARDS/CODE", {reward.redemptionCode}),
                                reward.redemptionInstructionsExtended);
   dialog.ok = texts.GetTranslation("META/UI_OK_BUTTON");
-  dialog.shown = [links = reward.links](const ui::Dialog& shown) {
-    ShowRewardLink(shown, links, commerce::RewardLinkType::Post);
+  dialog.shown = [reward](const ui::Dialog& shown) {
+    ShowRewardLink(shown, reward.links, commerce::RewardLinkType::Post);
+    if (auto* card = ui::FindComponent<RewardMenuCard>(shown.Object(), "Body/Image")) card->Show(reward);
   };
   services.Get<ui::ILegacyDialogFactory>().ShowCustomGenericDialog(ui::DialogPriority::REWARDS,
                                                                    "Prefabs/Dialogs/RewardCode", dialog);
