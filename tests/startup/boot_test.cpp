@@ -4,6 +4,7 @@
 #include "platform/quality_manager.h"
 #include "player/player_progress_manager.h"
 #include "tests/support/program_fixture.h"
+#include "ui/effects/small_effects_controller.h"
 
 namespace velkor::startup {
 namespace {
@@ -122,6 +123,7 @@ TEST_F(ProgramTest, ABundleThatTheServerLacksIsTriedAgainAndOneThatNobodyKnowsIs
   StartProgram();
   EXPECT_TRUE(ArriveHome());
   EXPECT_THAT(messages, testing::ElementsAre("DIALOG/ASSET_ERROR_TITLE"));
+  EXPECT_TRUE(Get<ui::SmallEffectsController>().Spawn("UnderFingerSparkle", {})) << "its pools had been asked for";
 }
 
 TEST_F(ProgramTest, ANewPlayersBatteryIsSparedWhereConfigurationSaysSo) {

@@ -6,6 +6,7 @@
 #include "engine/animation/particle_system.h"
 #include "engine/input/input.h"
 #include "engine/templates/templates.h"
+#include "framework/event_manager.h"
 #include "sequencer/views/view_pools.h"
 #include "ui/effects/effects_meta_config.h"
 #include "ui/viewport/camera_manager.h"
@@ -22,16 +23,18 @@ Task<> CoKeepInRealTime(PooledEffect effect) { co_await RealSeconds(effect.lifeT
 
 }  // namespace
 
-SmallEffectsController::SmallEffectsController(CoroutineRunner& runner, Scene& scene, config::ConfigsMap& configs,
-                                               config::IAssetBundleLoader& bundles, sequencer::GlobalViewPools& pools,
-                                               CameraManager& cameras, Named<Logger, "VIEW"> log)
+SmallEffectsController::SmallEffectsController(CoroutineRunner& runner, EventManager& events, Scene& scene,
+                                               config::ConfigsMap& configs, config::IAssetBundleLoader& bundles,
+                                               sequencer::GlobalViewPools& pools, CameraManager& cameras,
+                                               Named<Logger, "VIEW"> log)
     : scene_(scene),
       configs_(configs),
       bundles_(bundles),
       pools_(pools),
       cameras_(cameras),
       log_(log),
-      tasks_(runner) {}
+      tasks_(runner),
+      newScreens_(events.subViewLoadSignal.AddListener([this] { PostLoad(); })) {}
 
 Task<> SmallEffectsController::CoLoad() {
   effects_ = co_await configs_.GetYendraConfig<EffectsMetaConfig>(config::ConfigKeys::EffectsMeta);

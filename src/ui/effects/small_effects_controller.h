@@ -27,12 +27,12 @@ struct PooledEffect {
 /// Shows the pooled effects that the document "EffectsMeta" lists. A missing effect is logged and skipped.
 class SmallEffectsController final : public ILoadable {
  public:
-  INJECT(SmallEffectsController(CoroutineRunner& runner, Scene& scene, config::ConfigsMap& configs,
-                                config::IAssetBundleLoader& bundles, sequencer::GlobalViewPools& pools,
-                                CameraManager& cameras, Named<Logger, "VIEW"> log));
+  INJECT(SmallEffectsController(CoroutineRunner& runner, EventManager& events, Scene& scene,
+                                config::ConfigsMap& configs, config::IAssetBundleLoader& bundles,
+                                sequencer::GlobalViewPools& pools, CameraManager& cameras, Named<Logger, "VIEW"> log));
 
   Task<> CoLoad() override;
-  /// Starts creating the pools.
+  /// Starts creating the pools. Each new screen tries again with those that couldn't be loaded.
   void PostLoad() override;
 
   std::optional<PooledEffect> Spawn(std::string_view effectKey, Vector3 position);
@@ -56,6 +56,7 @@ class SmallEffectsController final : public ILoadable {
   Logger& log_;
   std::shared_ptr<const EffectsMetaConfig> effects_;
   TaskScope tasks_;
+  Subscription newScreens_;
 };
 
 }  // namespace velkor::ui
