@@ -13,6 +13,7 @@
 #include "engine/text/font.h"
 #include "engine/text/resources.h"
 #include "framework/config_manager.h"
+#include "framework/event_manager.h"
 #include "tests/support/given_configs.h"
 #include "tests/support/given_texts.h"
 #include "tests/support/temporary_folder.h"
@@ -44,6 +45,7 @@ struct LanguageLoaderTest : testing::Test {
   LogCapture log;
   FrameLoop frames;
   CoroutineRunner runner{frames.Tasks(), nullptr};
+  EventManager events{runner};
   TemporaryFolder folder;
   GivenTexts texts{{"META/HELLO", "built in"}};
   ConfigManager app{folder.Path(), texts.prefs};
@@ -55,7 +57,7 @@ struct LanguageLoaderTest : testing::Test {
   Resources inBundles;
   LocalAssetBundleLoader bundles{inBundles, Logger::Get("ASSETBUNDLES")};
   LanguageLoader loader{
-      runner, app, model, given, configs, bundles, texts.resources, texts.localizer, Logger::Get("LOC")};
+      runner, events, app, model, given, configs, bundles, texts.resources, texts.localizer, Logger::Get("LOC")};
 };
 
 TEST_F(LanguageLoaderTest, FindsTheNearestTexts) {
@@ -95,6 +97,16 @@ TEST_F(LanguageLoaderTest, BringsTheLanguagesLetters) {
     EXPECT_EQ(sentences->Fallbacks().size(), before + 1);
     EXPECT_EQ(sentences->Fallbacks()[0].Get(), inBundles.Load<Font>("Sentences").Get());
   }
+}
+
+TEST_F(LanguageLoaderTest, TheNextScreenFetchesTextsThatCouldNotBeHad) {
+  Publish("Localization_ja_default", "やあ");
+  auto japanese = given.documents.extract("Localization_ja_default");
+  EXPECT_EQ(Greet("ja", ""), "built in");
+  events.subViewLoadSignal.Dispatch();  // still without a network
+  given.documents.insert(std::move(japanese));
+  events.subViewLoadSignal.Dispatch();
+  EXPECT_EQ(texts.localizer.GetTranslation("META/HELLO"), "やあ");
 }
 
 TEST_F(LanguageLoaderTest, GoesOnWithoutRemoteConfiguration) {

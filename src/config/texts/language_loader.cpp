@@ -10,13 +10,16 @@
 #include "engine/resources.h"
 #include "engine/text/font.h"
 #include "framework/config_manager.h"
+#include "framework/event_manager.h"
 
 namespace velkor::config {
 
-LanguageLoader::LanguageLoader(CoroutineRunner& runner, ConfigManager& config, const YendraModel& model,
-                               IYendraConfigLoader& loader, ConfigsMap& configs, IAssetBundleLoader& bundles,
-                               Resources& resources, Localizer& localizer, Named<Logger, "LOC"> log)
-    : config_(config),
+LanguageLoader::LanguageLoader(CoroutineRunner& runner, EventManager& events, ConfigManager& config,
+                               const YendraModel& model, IYendraConfigLoader& loader, ConfigsMap& configs,
+                               IAssetBundleLoader& bundles, Resources& resources, Localizer& localizer,
+                               Named<Logger, "LOC"> log)
+    : events_(events),
+      config_(config),
       model_(model),
       loader_(loader),
       configs_(configs),
@@ -57,7 +60,10 @@ Task<> LanguageLoader::CoLoadTexts() {
   }
   loaded_ = GetConfigId(*locale);
   const auto document = co_await loader_.GetYendraConfig<LocalizationConfig>(loaded_);
-  if (!document) co_return;
+  if (!document) {
+    nextScreen_ = events_.subViewLoadSignal.AddOnce([this] { tasks_.Start(CoLoadTexts()); });
+    co_return;
+  }
   co_await CoLoadFonts(document->fontStyles);
   if (!document->language.empty()) co_return localizer_.Import(*document);
   LocalizationConfig texts = *document;
