@@ -238,11 +238,13 @@ TEST_F(AssetBundlesTest, MayComeWithTheProgram) {
   program.resources.AddFolder(folder / "resources");
   WriteFile(folder / "resources/Bundles/fox/Rules.txt", "Foxes first");
   WriteFile(folder / "resources/Bundles/Small/owl.zip", MakeZip({{"Rules.txt", "Owls first"}}));
-  manifest.bundles["fox"] = {.type = "Resource"};
+  WriteFile(folder / "resources/Bundles/fox/_en/default/Greeting.txt", "Hello");
+  for (const char* id : {"fox", "fox/_en/default"}) manifest.bundles[id] = {.type = "Resource"};
   manifest.bundles["owl"] = {.type = "included", .route = "Small/", .file = "Owl.zip"};
   StartAgain();
   EXPECT_TRUE(Bundles().AreBundlesLoaded({"fox"}));
-  EXPECT_EQ(TextOf("fox", "Rules"), "Foxes first");
+  EXPECT_EQ(TextOf("fox", "Greeting"), "Hello");
+  EXPECT_EQ(TextOf("fox", "Rules"), "Foxes first") << "which is the same in each language";
   EXPECT_EQ(TextOf("owl", "Rules"), "Owls first");
   EXPECT_THAT(Asked(), IsEmpty());
 }

@@ -251,8 +251,13 @@ AssetBundleLoader::Loaded* AssetBundleLoader::Open(const Name& name, bool isPers
   }
   const AssetManifestBundle* bundle = manifest_.GetBundleFromManifest(id);
   if (IsOfType(bundle, AssetManifestBundle::kResource)) {
-    return Add(name, bundle->hash, isPersistent, [this, folder = "Bundles/" + id + "/"](std::string_view file) {
-      return program_.Read(folder + std::string(file), {""});
+    return Add(name, bundle->hash, isPersistent, [this, name](std::string_view file) {
+      const auto read = [&](const std::string& id) {
+        return program_.Read(fmt::format("Bundles/{}/{}", id, file), {""});
+      };
+      auto content = read(name.localizedBundleId);
+      // One for a language has only what differs from the plain one.
+      return content || name.localizedBundleId == name.bundleId ? content : read(name.bundleId);
     });
   }
   const auto file = bundle ? cache_.FindFile(id, *bundle) : std::nullopt;
