@@ -291,11 +291,17 @@ TEST_F(LobbyTest, AFlingTravelsAsFarAtAnyFrameRateAndThePlaceIsRemembered) {
 
 TEST_F(LobbyTest, TheArrowsScrollAPageAndHideAtTheEnds) {
   items.resize(4);
+  for (const auto& [event, isActive] : {std::pair{"DampStarted", "false"}, {"DampFinished", "true"}}) {
+    sequences.push_back(Json::Parse(fmt::format(R"({{"Id": "{}", "Root": "a", "Items": [
+      {{"Id": "a", "Method": "SetActive", "MethodParams": {{"Target": "Logo", "Active": {}}}}}]}})",
+                                                event, isActive)));
+  }
   Open();
   EXPECT_FALSE(FindActive("Arrows/Previous"));
   ASSERT_TRUE(Tap("Arrows/Next"));
   RunFor(0.5);
   EXPECT_EQ(Column(), 1);
+  EXPECT_TRUE(FindActive("Logo")) << "each start has its end";
   EXPECT_FALSE(FindActive("Arrows/Next"));
   ASSERT_TRUE(Tap("Arrows/Previous"));
   RunFor(0.5);

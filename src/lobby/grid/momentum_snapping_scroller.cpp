@@ -91,7 +91,6 @@ void MomentumSnappingScroller::Coast(float seconds) {
   const float endStep = std::max(config_.Get().scrollDampingEndSpeed, 0.01f);
   const float offset = list_.ScrollOffset(), allowance = kCoastAllowance * layout.itemSize.x;
   if (std::abs(step_) <= endStep || std::abs(layout.Bound(offset) - offset) >= allowance) {
-    events_.Raise(LobbyEvents::DampFinished);
     SnapByRelativeIndex(0);
     return;
   }
@@ -115,7 +114,9 @@ Tween MomentumSnappingScroller::SnapByRelativeIndex(int amount) {
 
 Tween MomentumSnappingScroller::Snap(float target) {
   if (!collider_) return {};
-  if (std::exchange(state_, State::Idle) == State::Dragging) list_.ScrollFinished();
+  const State before = std::exchange(state_, State::Idle);
+  if (before == State::Dragging) list_.ScrollFinished();
+  if (before == State::Coasting) events_.Raise(LobbyEvents::DampFinished);
   const float ratio = std::abs(target - list_.ScrollOffset()) / list_.Layout().itemSize.x;
   snap_.Stop();
   snap_ = Tween(list_.Parent(), config_.Get().scrollSnapTime, Ease::BackOut);
