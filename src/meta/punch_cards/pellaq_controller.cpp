@@ -56,7 +56,10 @@ bool PellaqController::TryShowPellaqDialog(bool forceOpen, std::function<void()>
 }
 
 Task<> PellaqController::CoShow(network::CallKind kind) {
-  if (!hasUnclaimedAward_ || co_await CoRecover()) co_await CoOpen(kind);
+  bool hasLeft = false;
+  const Subscription leaving =
+      services_.Get<ui::IMainView>().MainViewHide().AddListener([&hasLeft] { hasLeft = true; });
+  if (!hasUnclaimedAward_ || co_await CoRecover()) co_await CoOpen(kind, hasLeft);
   if (const auto callback = std::exchange(closedCallback_, {})) callback();
 }
 
@@ -74,13 +77,10 @@ Task<bool> PellaqController::CoRecover() {
   co_return co_await CoPrepare() && isAvailableToday_;
 }
 
-Task<> PellaqController::CoOpen(network::CallKind kind) {
+Task<> PellaqController::CoOpen(network::CallKind kind, const bool& hasLeft) {
   if (const auto config = co_await configs_.GetYendraConfig<PellaqClientConfig>(config::ConfigKeys::PellaqClientMeta))
     config_ = *config;
   const auto& dialogs = services_.Get<ui::IDialogQueueManager>();
-  bool hasLeft = false;
-  const Subscription leaving =
-      services_.Get<ui::IMainView>().MainViewHide().AddListener([&hasLeft] { hasLeft = true; });
   for (int attempt = 0; attempt < kMostPreviews; ++attempt) {
     co_await Until([&dialogs] { return !dialogs.CurrentDialog(); });
     ui::WaitingAlertScope alert(events_);

@@ -44,7 +44,7 @@ class PellaqController final : public IDailyGift, public platform::IPunchCardRem
 
  private:
   Task<> CoShow(network::CallKind kind);
-  Task<> CoOpen(network::CallKind kind);
+  Task<> CoOpen(network::CallKind kind, const bool& hasLeft);
   Task<bool> CoRecover();
   Task<bool> CoPrepare();
   Task<> CoRefresh();
