@@ -191,7 +191,7 @@ TEST_F(DialogQueueTest, ADialogThatIsLoadingKeepsNeitherErrorsNorTheQueueWaiting
 TEST_F(DialogQueueTest, NothingOfADialogIsThereBeforeItsImages) {
   engine->textures.SimulateDecoding([] { return 0.3; });
   Show(DEFAULT, "given up");
-  RunFor(0.1);
+  ASSERT_TRUE(Tap("LanternMoor"));  // in vain, since the dialog is about to cover it
   EXPECT_FALSE(FindActive("GenericDialog"));
   Queue().DismissAllDialogs();
   EXPECT_EQ(Title(), "");

@@ -7,6 +7,7 @@
 #include "framework/app_config.h"
 #include "sequencer/routing/event_action.h"
 #include "ui/dialogs/dialog.h"
+#include "ui/widgets/raycast_manager.h"
 
 #include <memory>
 #include <utility>
@@ -37,9 +38,14 @@ class LegacyDialogFactory::QueuedLegacyDialog final : public IQueuedDialog {
   Task<IActiveDialog*> CoBuild() override {
     Shared<Template> prefab = request_.prefab;
     if (!prefab) prefab = co_await factory_.bundles_.GetAssetFromBundle<Template>(request_.asset);
-    if (!prefab) factory_.log_.Error("Prefab for dialog at path[{}] not found", request_.asset.asset);
-    co_await factory_.textures_.CoWaitUntilReady();  // before anything of it can be seen
-    co_return prefab ? CreateDialog(*prefab) : nullptr;
+    if (!prefab) {
+      factory_.log_.Error("Prefab for dialog at path[{}] not found", request_.asset.asset);
+      co_return nullptr;
+    }
+    constexpr float kRayLimit = 10;  // as an open dialog's: a second tap mustn't reach what it will cover
+    const Subscription covered = factory_.raycasts_.PushRayLimit(kRayLimit);
+    co_await factory_.textures_.CoWaitUntilReady();
+    co_return CreateDialog(*prefab);
   }
 
   void OnBuildFailed() override { request_.loadFailed ? request_.loadFailed() : ShowLoadFailure(factory_); }

@@ -13,13 +13,14 @@ class LegacyDialogFactory final : public ILegacyDialogFactory {
  public:
   INJECT(LegacyDialogFactory(Uses<> services, Scene& scene, Resources& resources, IDialogQueueManager& queue,
                              config::IAssetBundleLoader& bundles, const TextureLoader& textures,
-                             Named<Logger, "DIALOG"> log))
+                             RaycastManager& raycasts, Named<Logger, "DIALOG"> log))
       : services_(services),
         scene_(scene),
         resources_(resources),
         queue_(queue),
         bundles_(bundles),
         textures_(textures),
+        raycasts_(raycasts),
         log_(log) {}
 
   void ShowDialog(DialogRank rank, const GenericDialog& dialog) override;
@@ -41,6 +42,7 @@ class LegacyDialogFactory final : public ILegacyDialogFactory {
   IDialogQueueManager& queue_;
   config::IAssetBundleLoader& bundles_;
   const TextureLoader& textures_;
+  RaycastManager& raycasts_;
   Logger& log_;
 };
 
