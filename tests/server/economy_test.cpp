@@ -2,6 +2,7 @@
 #include "base/reflect/fields.h"
 #include "server/documents.h"
 #include "tests/server/economy_fixture.h"
+#include "tests/support/test_content.h"
 
 #include <limits>
 
@@ -177,10 +178,10 @@ TEST(EconomyContent, TheDocumentsUnlockTheBetsThatTheRulesKnow) {
     EXPECT_EQ(unlocks[index++]["LevelMin"].AsInt(), tier.level);
   }
   // A player keeps the tier from slot to slot, so it costs the same in all of them.
-  for (const auto& file : std::filesystem::directory_iterator("content/rules/Slots")) {
-    const Json slot = Json::Parse(ReadFile(file.path()).value());
-    EXPECT_EQ(slot["CostToPlay"].AsInt(), 20) << file.path();
-    EXPECT_EQ(slot["BetMultipliers"], Write(rules.BetMultipliersAt(LevelRules::kHighest))) << file.path();
+  for (const std::filesystem::path& file : FindSlotRules()) {
+    const Json slot = Json::Parse(ReadFile(file).value());
+    EXPECT_EQ(slot["CostToPlay"].AsInt(), 20) << file;
+    EXPECT_EQ(slot["BetMultipliers"], Write(rules.BetMultipliersAt(LevelRules::kHighest))) << file;
   }
 }
 

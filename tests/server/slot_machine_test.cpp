@@ -5,6 +5,7 @@
 #include "base/reflect/record_check.h"
 #include "server/slots/forced_outcome.h"
 #include "server/slots/slot_replies.h"
+#include "tests/support/test_content.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -207,7 +208,7 @@ TEST(SlotRules, KeysThatNoMechanismReadsAreFound) {
 }
 
 TEST(SlotMachine, OneMachineServesManyPlayers) {
-  for (const auto& file : std::filesystem::directory_iterator("content/rules/Slots")) {
+  for (const std::filesystem::path& file : FindSlotRules()) {
     const SlotRules rules = SlotRules::Parse(Json::Parse(ReadFile(file).value()));
     Random random;
     SlotMachine shared(rules, random);

@@ -1,6 +1,7 @@
 #include "base/exceptions.h"
 #include "base/files.h"
 #include "server/slots/balance.h"
+#include "tests/support/test_content.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -40,16 +41,15 @@ TEST(SlotPace, EveryMachineKeepsTheEditionsReturnHitRateAndFeatureFrequency) {
   const auto read = [](const std::filesystem::path& file) { return Json::Parse(ReadFile(file).value()); };
   const auto jackpots = Read<OrderedMap<std::string, JackpotRules>>(read("content/rules/Jackpots.json"));
   int machines = 0;
-  for (const auto& file : std::filesystem::directory_iterator("content/rules/Slots")) {
-    SCOPED_TRACE(file.path().string());
-    const SlotRules rules = SlotRules::Parse(read(file.path()));
+  for (const std::filesystem::path& file : FindSlotRules()) {
+    SCOPED_TRACE(file.string());
+    const SlotRules rules = SlotRules::Parse(read(file));
     BalanceMeter meter(rules, jackpots, 1);
     const Balance& balance = meter.Measured();
     while (!IsConclusive(balance)) meter.PlaySpin();
     fmt::print("{}, {} spins: returns {:.1f} to {:.1f} ± {:.1f} %, {:.1f} % of spins win, a feature every {:.1f}\n",
-               file.path().stem().string(), balance.Spins(), 100 * balance.beginner.Return(),
-               100 * balance.expert.Return(), 100 * balance.expert.StandardError(), 100 * balance.HitRate(),
-               balance.SpinsPerFeature());
+               file.stem().string(), balance.Spins(), 100 * balance.beginner.Return(), 100 * balance.expert.Return(),
+               100 * balance.expert.StandardError(), 100 * balance.HitRate(), balance.SpinsPerFeature());
     EXPECT_GE(balance.beginner.Return(), kReturn.least);
     EXPECT_LE(balance.expert.Return(), kReturn.most);
     EXPECT_THAT(balance.HitRate(), IsWithin(kHitRate));
@@ -76,8 +76,8 @@ TEST(SlotPace, AFullClockIsFollowedByAWinThatWasWorthTheWait) {
 
 TEST(SlotPace, FreeSpinsNeverEndWithoutAnyWin) {
   Random random(1);
-  for (const auto& file : std::filesystem::directory_iterator("content/rules/Slots")) {
-    const SlotRules rules = SlotRules::Parse(Json::Parse(ReadFile(file.path()).value()));
+  for (const std::filesystem::path& file : FindSlotRules()) {
+    const SlotRules rules = SlotRules::Parse(Json::Parse(ReadFile(file).value()));
     SlotMachine machine(rules, random);
     for (const int won : {0, 10}) {
       const Json batch = Json::Object({{"Total", 6}, {"Remaining", 1}, {"BetMultiplier", 1}, {"Won", won}});
@@ -85,10 +85,10 @@ TEST(SlotPace, FreeSpinsNeverEndWithoutAnyWin) {
       for (int spin = 0; spin < 30; ++spin) {
         machine.Load(Json::Object({{"FreeSpins", batch}}));
         SpinForPlayer(machine, random, 1);
-        ASSERT_TRUE(machine.LastRound().isFree) << file.path();
+        ASSERT_TRUE(machine.LastRound().isFree) << file;
         wins += machine.LastRound().TotalPay() > 0;
       }
-      EXPECT_EQ(wins == 30, won == 0) << file.path() << ": " << wins;
+      EXPECT_EQ(wins == 30, won == 0) << file << ": " << wins;
     }
   }
 }

@@ -8,12 +8,10 @@
 namespace velkor::slots {
 namespace {
 
-namespace fs = std::filesystem;
-
 std::vector<std::string> Machines() {
   std::set<std::string> ids;
-  for (const char* folder : {"content/rules/Slots", "tests/content/rules/Slots"})
-    for (const auto& file : fs::directory_iterator(folder)) ids.insert(file.path().stem().string());
+  for (const char* content : {"content", "tests/content"})
+    for (const std::filesystem::path& file : FindSlotRules(content)) ids.insert(file.stem().string());
   return {ids.begin(), ids.end()};
 }
 
