@@ -629,19 +629,20 @@ def find_faults(names, program, content, build):
         copy = Path(folder) / "content"
         shutil.copytree(content, copy, copy_function=os.symlink)
         if not names:
-            shutil.copytree(Path(__file__).parent / "content", copy, dirs_exist_ok=True, copy_function=replace)
+            shutil.copytree(Path(__file__).parent / "content", copy, dirs_exist_ok=True, copy_function=replace,
+                            ignore_dangling_symlinks=True)
             for file, edit in RIGHT:
                 text = edit((copy / file).read_text() if (copy / file).exists() else "")
                 (copy / file).unlink(missing_ok=True)
                 (copy / file).write_text(text)
             for file in (copy / FOR_ONE_EDITION).iterdir():
                 file.rename(file.with_name(f"{file.stem}.partner{file.suffix}"))
-            for file in copy.rglob("*"):
+            for file in copy.rglob("[!.]*"):
                 if file.suffix in {".json", ".lua", ".template", ".animation", ".font", ".material"}:
                     write_as_windows_does(file)
-            for left_by_editors in ["texts/notes", "rules/Slots/.Belfry.json.swp", "bundles/belfry.json~"]:
+            for left_by_editors in ["texts/notes", "rules/Slots/.New.json.swp", "bundles/new.json~"]:
                 (copy / left_by_editors).write_text("{")
-            for lock in ["editions/.#social.json", "resources/.#HelpDialog.template", "resources/Belfry/.#Bat.animation"]:
+            for lock in ["editions/.#new.json", "resources/.#New.template", "resources/Belfry/.#New.animation"]:
                 (copy / lock).symlink_to("anna@laptop.1234")  # as Emacs does
         wanted = {}
         for name in names:

@@ -66,7 +66,7 @@ def find_faults(round, program, content, build):
         copy = Path(folder) / "content"
         shutil.copytree(content, copy, copy_function=os.symlink)
         for kind in KINDS:
-            file = chance.choice(sorted(copy.glob(kind)))
+            file = chance.choice(sorted(path for path in copy.glob(kind) if path.exists()))
             if is_readable and file.suffix == ".lua":
                 continue
             damage = (change_kind if is_readable else open_script if file.suffix == ".lua" else

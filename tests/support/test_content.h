@@ -23,7 +23,7 @@ class TestContent {
  public:
   TestContent() {
     using enum std::filesystem::copy_options;
-    constexpr auto kOptions = recursive | copy_symlinks;  // an editor's lock leads nowhere
+    constexpr auto kOptions = recursive | skip_symlinks;  // those that editors keep as locks
     for (const char* part : {"documents", "editions", "parts", "rules", "texts"})
       std::filesystem::copy(ContentFolder() / part, folder_ / part, kOptions);
     std::filesystem::copy(ContentFolder() / "../tests/content", folder_.Path(), kOptions | overwrite_existing);

@@ -45,7 +45,7 @@ const fs::path& ProbeContent() {
   const fs::path& content = folder.Path();
   if (fs::exists(content / "rules")) return content;
   for (const char* part : {"documents", "parts", "rules", "texts"}) {
-    fs::copy(fs::path("content") / part, content / part, fs::copy_options::recursive);
+    fs::copy(fs::path("content") / part, content / part, fs::copy_options::recursive | fs::copy_options::skip_symlinks);
   }
 
   Json slot = Json::Parse(*ReadFile(content / "documents/lantern_moor/LanternMoor.json")), sequences = Json::Array();
