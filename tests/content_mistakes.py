@@ -630,7 +630,7 @@ def find_faults(names, program, content, build):
         shutil.copytree(content, copy, copy_function=os.symlink)
         if not names:
             shutil.copytree(Path(__file__).parent / "content", copy, dirs_exist_ok=True, copy_function=replace,
-                            ignore_dangling_symlinks=True)
+                            ignore=shutil.ignore_patterns(".*"))
             for file, edit in RIGHT:
                 text = edit((copy / file).read_text() if (copy / file).exists() else "")
                 (copy / file).unlink(missing_ok=True)

@@ -40,7 +40,7 @@ def copy_all(tool, content, game, folder):
     """The copies of the tool and of the content."""
     copy = Path(folder) / "content"
     for part in ["documents", "parts", "rules", "texts", f"resources/{game}"]:
-        shutil.copytree(Path(content) / part, copy / part, ignore_dangling_symlinks=True)
+        shutil.copytree(Path(content) / part, copy / part, ignore=shutil.ignore_patterns(".*"))
     (Path(folder) / "tools").mkdir()
     return shutil.copy(tool, Path(folder) / "tools"), copy
 

@@ -137,7 +137,7 @@ def play_unusual(program, content):
     """What the tour says, if anything is wrong."""
     with tempfile.TemporaryDirectory() as folder:
         copy = Path(folder) / "content"
-        shutil.copytree(content, copy, ignore_dangling_symlinks=True)
+        shutil.copytree(content, copy, ignore=shutil.ignore_patterns(".*"))
         for name, (is_enabled, conditions) in UNUSUAL.items():
             add_unusual(copy, name, is_enabled, conditions)
         add_unusual(copy, "Social", True, {}, ".social")
@@ -149,7 +149,7 @@ def find(program, content, mistakes):
     """What is missing in the tour's output, with those. The tour ends as soon as it has said everything."""
     with tempfile.TemporaryDirectory() as folder:
         copy = Path(folder) / "content"
-        shutil.copytree(content, copy, ignore_dangling_symlinks=True)
+        shutil.copytree(content, copy, ignore=shutil.ignore_patterns(".*"))
         for file, old, new, _ in mistakes:
             text = (copy / file).read_text()
             assert old in text, f"{file} doesn't say {old}"

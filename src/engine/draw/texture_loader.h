@@ -38,7 +38,7 @@ class TextureLoader {
   /// Ends when all have been. Await it before you show something new, so that it doesn't appear without its images. Bad
   /// images and long downloads hold it up for a second at most, and without a window there is nothing to wait for.
   Task<> CoWaitUntilReady() const;
-  /// For tests without a window: so long does each such wait take there.
+  /// For tests without a window: how long each such wait takes.
   void SimulateDecoding(std::function<double()> seconds) { simulatedSeconds_ = std::move(seconds); }
 
  private:

@@ -8,6 +8,7 @@
 #include "server/slots/mechanisms/jackpots.h"
 #include "server/slots/slot_machine.h"
 #include "server/world.h"
+#include "tests/support/test_content.h"
 
 #include <map>
 #include <set>
@@ -29,9 +30,8 @@ class LuckyPlayer {
   explicit LuckyPlayer(const std::filesystem::path& content)
       : world_{.clock = ServerClock(clock_), .content = content, .random = Random(1)} {
     account_.level = kHighestLevel;
-    for (const auto& file : std::filesystem::directory_iterator(content / "rules/Slots")) {
-      if (file.path().extension() != ".json" || !file.is_regular_file()) continue;  // an editor's backup or swap file
-      const std::string game = file.path().stem();
+    for (const std::filesystem::path& file : FindSlotRules(content)) {
+      const std::string game = file.stem();
       const SlotRules& rules = rules_[game] = world_.Rules<SlotRules>("Slots/" + game);
       machines_.try_emplace(game, rules, world_.random);
     }
