@@ -29,6 +29,18 @@ std::string WithoutMiddle(std::string_view text) {
                      text.substr(text.size() - kHalf));
 }
 
+/// The log viewer shows these tags as colours and bold letters, a terminal as text.
+std::string WithoutTags(std::string text) {
+  for (const std::string_view tag : {"<color=", "</color>", "<b>", "</b>"}) {
+    for (size_t begin = 0; (begin = text.find(tag, begin)) != text.npos;) {
+      const size_t end = text.find('>', begin);
+      if (end == text.npos) break;
+      text.erase(begin, end + 1 - begin);
+    }
+  }
+  return text;
+}
+
 std::atomic<LogCapture*> innermostCapture;
 
 std::mutex historiesMutex;                                 // also guards what they hold
@@ -71,7 +83,7 @@ void Logger::Write(LogLevel level, std::string_view text) const {
   if (level >= LogLevel::Warn && text.size() > kLongestError) text = shortened = WithoutMiddle(text);
   LogHistory::AddToAll({level, name_, std::string(text)});
   if (LogCapture* capture = innermostCapture) return capture->Add({level, name_, std::string(text)});
-  console_->log(static_cast<spdlog::level::level_enum>(level), text);
+  console_->log(static_cast<spdlog::level::level_enum>(level), WithoutTags(std::string(text)));
 }
 
 void SetConsoleLevel(LogLevel least) { TheConsole().sink->set_level(static_cast<spdlog::level::level_enum>(least)); }
