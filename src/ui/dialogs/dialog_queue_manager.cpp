@@ -156,11 +156,10 @@ Task<> DialogQueueManager::CoActivate(Entry entry) {
 }
 
 void DialogQueueManager::Open() {
-  constexpr float kRayLimit = 10;
   const Ref<IActiveDialog> dialog = dialog_;
   viewport_.AttachGameObjectToDepthAnchor(dialog->Object(), {}, "DialogAnchor");
   tutorial_->DeactivateShroud();
-  modal_ += raycasts_.PushRayLimit(kRayLimit);
+  modal_ += raycasts_.PushRayLimit(RaycastManager::kDialogRayLimit);
   modal_ += locker_.Lock(LockerResponsible::DialogQueue);
   dialog->Object().SetActive(true);
   if (dialog) dialog->Open();

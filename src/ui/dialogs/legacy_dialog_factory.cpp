@@ -42,8 +42,8 @@ class LegacyDialogFactory::QueuedLegacyDialog final : public IQueuedDialog {
       factory_.log_.Error("Prefab for dialog at path[{}] not found", request_.asset.asset);
       co_return nullptr;
     }
-    constexpr float kRayLimit = 10;  // as an open dialog's: a second tap mustn't reach what it will cover
-    const Subscription covered = factory_.raycasts_.PushRayLimit(kRayLimit);
+    // A second tap mustn't reach what the dialog will cover.
+    const Subscription covered = factory_.raycasts_.PushRayLimit(RaycastManager::kDialogRayLimit);
     co_await factory_.textures_.CoWaitUntilReady();
     co_return CreateDialog(*prefab);
   }

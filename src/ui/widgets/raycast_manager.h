@@ -13,6 +13,9 @@ namespace velkor::ui {
 /// Hit-tests colliders at a screen point. An overlay pushes a ray limit to block touches behind it.
 class RaycastManager {
  public:
+  /// Of a dialog or an alert: what is behind it takes no touches.
+  static constexpr float kDialogRayLimit = 10;
+
   INJECT(RaycastManager(Scene& scene, CameraManager& cameras));
 
   /// Until the subscription ends, touches reach no farther than this depth in the world. The latest limit counts.

@@ -8,9 +8,8 @@
 namespace velkor::ui {
 
 void AlertBase::Open() {
-  constexpr float kRayLimit = 10;
   locks_ += Locker().Lock(LockerResponsible::AlertManager);
-  locks_ += services_.Get<RaycastManager>().PushRayLimit(kRayLimit);
+  locks_ += services_.Get<RaycastManager>().PushRayLimit(RaycastManager::kDialogRayLimit);
 }
 
 void AlertBase::OnFirstFrame() {
