@@ -2,7 +2,8 @@
 
 namespace velkor {
 
-/// Numbers and names that the screens share; the layers are in `RenderLayer`.
+/// Numbers and names for layouts in code. The screens' own depths are in `Viewport/ViewportConfig.json`, the layers in
+/// `RenderLayer`.
 struct CommonConfig {
   static constexpr const char* kBundleMain = "main";
   static constexpr const char* kBundleMeta = "meta";
