@@ -2,8 +2,8 @@
 
 namespace velkor {
 
-/// Numbers and names for layouts in code. The screens' own depths are in `Viewport/ViewportConfig.json`, the layers in
-/// `RenderLayer`.
+/// Numbers and names that nothing uses yet. The screens have other depths, in `Viewport/ViewportConfig.json`; the
+/// layers are in `RenderLayer`.
 struct CommonConfig {
   static constexpr const char* kBundleMain = "main";
   static constexpr const char* kBundleMeta = "meta";

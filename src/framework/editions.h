@@ -20,8 +20,8 @@ std::vector<std::string> ListEditions(const std::filesystem::path& content);
 /// Returns what the edition changes in "AppConfig.json". Throws `std::invalid_argument` for an unknown name.
 std::function<void(AppConfig&)> LoadEdition(const std::filesystem::path& content, std::string_view name);
 
-/// What the edition that is configured like this has. A new sign-in provider is one row here. One without a row gets
-/// the defaults, but the program refuses to start with it.
+/// What the edition that is configured like this has. Each sign-in provider has a row here. One without it gets the
+/// defaults, but the program refuses to start with it.
 EditionTraits DeriveEdition(const AppConfig& config);
 
 using TraitsByEdition = std::map<std::string, EditionTraits, std::less<>>;

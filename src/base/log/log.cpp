@@ -29,7 +29,7 @@ std::string WithoutMiddle(std::string_view text) {
                      text.substr(text.size() - kHalf));
 }
 
-/// The log viewer shows these tags as colours and bold letters, a terminal as text.
+/// Without the tags for colours and bold letters, which a terminal shows as text.
 std::string WithoutTags(std::string text) {
   for (const std::string_view tag : {"<color=", "</color>", "<b>", "</b>"}) {
     for (size_t begin = 0; (begin = text.find(tag, begin)) != text.npos;) {
