@@ -198,7 +198,7 @@ Task<> MainController::CoPlaySubViewOpeningAnimation(Ref<ISubViewController> ope
 
 void MainController::SetDestination(const EventAction& action, Load load) {
   hasArrived_ = hasTriedPrevious_ = hasFailed_ = false;
-  if (action.system != EventActionSystem::ExpectedReroute) destination_ = action;
+  destination_ = action;
   reaching_.Stop();
   reaching_ = tasks_.Start(CoReachDestination(action, std::move(load)));
 }

@@ -13,6 +13,7 @@
 #include "ui/dialogs/dialog_analytics.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/i_slots_tutorial_manager.h"
+#include "ui/navigation/i_main_controller.h"
 #include "ui/sound/sound_manager.h"
 
 #include <algorithm>
@@ -127,8 +128,15 @@ NetworkErrorOfflineHandler::NetworkErrorOfflineHandler(Dependencies services, Ev
       loaded_(events.initialLoadCompleteSignal.AddOnce([this] { isInitialLoadComplete_ = true; })) {}
 
 void NetworkErrorOfflineHandler::ShowNetworkUnreachableDialog(Action retry, Action cancel) {
-  if (!isInitialLoadComplete_ || !IsLocalGameCached()) {
+  const auto& main = services_.Get<IMainController>();
+  const sequencer::EventAction* next = main.IsTransitioning() ? main.GetDestination() : nullptr;
+  const bool isRestarting = next && next->system == sequencer::EventActionSystem::ExpectedReroute;  // needs the network
+  if (!isInitialLoadComplete_ || isRestarting || !IsLocalGameCached()) {
     return NetworkErrorHandler::ShowNetworkUnreachableDialog(std::move(retry), {});
+  }
+  if (next && next->actionId == kLocalSlotsConfigId) {  // it opens without whatever else is missing
+    if (cancel) cancel();
+    return;
   }
   Show({.title = "DIALOG/CONNECTION_ERROR_TITLE",
         .message = "DIALOG/CONNECTION_ERROR_OFFLINE_CONTENT",

@@ -54,7 +54,7 @@ class NetworkErrorOfflineHandler final : public NetworkErrorHandler {
  public:
   using Dependencies = Uses<NetworkErrorHandler::Dependencies, player::BalancesApiController, CoroutineRunner,
                             sequencer::GameManifestModel, sequencer::IActionRouter, config::IAssetBundleLoader,
-                            network::NetworkManager, config::YendraDeviceCache, config::YendraModel>;
+                            IMainController, network::NetworkManager, config::YendraDeviceCache, config::YendraModel>;
 
   static constexpr std::string_view kLocalSlotsConfigId = "VureduvoLocalSlots";
 

@@ -1,5 +1,7 @@
 #include "base/files.h"
+#include "config/localizer.h"
 #include "engine/device/device.h"
+#include "framework/event_manager.h"
 #include "games/core/i_bet_model.h"
 #include "games/slots/machine/slot_bet_controller.h"
 #include "games/slots/model/latest_slots_spin.h"
@@ -23,6 +25,15 @@ struct PedlarsCartTest : SlotTest {
     frameTime = usual;
     Get<Device>().SetOnline(false);
     server.Misbehave({.trouble = server::Trouble::NoAnswer, .times = 0});
+  }
+  /// Answers the question about the missing network, which must be the only one.
+  void PlayOffline() {
+    dismissesMessages = false;
+    RunFor(1);  // the dialog opens
+    ASSERT_TRUE(Tap("NP-cancelButton"));
+    ASSERT_TRUE(RunUntil([&] { return FindActive("Wagon"); }));
+    ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForInput));
+    for (int spin = 0; spin < 3; ++spin) ASSERT_TRUE(Spin());
   }
 };
 
@@ -118,19 +129,49 @@ TEST_F(PedlarsCartTest, FreeSpinsWaitForTheNetworkAndKeepTheirBet) {
 
 TEST_F(PedlarsCartTest, IsOfferedWhenAnotherSlotLosesTheNetwork) {
   ASSERT_TRUE(OpenSlot());
-  dismissesMessages = false;
   LoseNetwork();
   ASSERT_TRUE(Tap("SpinButton"));
-  RunFor(1);  // the dialog opens
-  ASSERT_TRUE(Tap("NP-cancelButton"));
-  ASSERT_TRUE(RunUntil([&] { return FindActive("Wagon"); }));
-  ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForInput));
-  EXPECT_TRUE(Spin());
+  PlayOffline();
 
   server.Behave();
   Get<Device>().SetOnline(true);
   RunFor(3);
   EXPECT_EQ(ClientChips(), ServerChips()) << "the bet of the cancelled spin comes back";
+}
+
+TEST_F(PedlarsCartTest, DoesWithoutTextsThatTheDeviceLacksUntilTheNextScreen) {
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  server.Misbehave({.path = "yendraconfig/Localization_de_default", .trouble = server::Trouble::Status, .times = 0});
+  Get<EventManager>().restartAppWithLoadAndStartup.Dispatch([this] {
+    Get<config::Localizer>().SetCurrentLanguageCode("de");
+    return TaskHandle();
+  });
+  ASSERT_TRUE(ArriveHome());
+  LoseNetwork();
+  ASSERT_TRUE(TapCard("LanternMoor"));
+  PlayOffline();
+
+  const auto title = [this] { return Get<config::Localizer>().GetTranslation("COLLECTIONS/TITLE"); };
+  EXPECT_EQ(title(), "Collections");
+  server.Behave();
+  Get<Device>().SetOnline(true);
+  ASSERT_TRUE(LeaveSlot());
+  EXPECT_EQ(title(), "Sammlungen");
+}
+
+TEST_F(PedlarsCartTest, IsNotOfferedDuringARestartWhichOnlyTheNetworkCanEnd) {
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  Get<Device>().SetOnline(false);
+  ASSERT_TRUE(TapCard("PedlarsCart"));
+  ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForInput));
+  Get<EventManager>().restartAppWithStartup.Dispatch();
+  RunFor(20);
+  EXPECT_THAT(messages, testing::Contains("DIALOG/CONNECTION_MISSING_TITLE"));
+  EXPECT_THAT(messages, testing::Each("DIALOG/CONNECTION_MISSING_TITLE"));
+  Get<Device>().SetOnline(true);
+  EXPECT_TRUE(ArriveHome());
 }
 
 }  // namespace
