@@ -4,6 +4,7 @@
 #include "config/localizer.h"
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
+#include "network/account/i_sign_in_flow.h"
 #include "network/account/stored_credentials.h"
 #include "tests/support/program_fixture.h"
 
@@ -214,6 +215,33 @@ TEST_F(RecoveryTest, SigningInAgainEndsWhatTheLostAccountWasWaitingFor) {
                     .body = Json::Object({{"ShouldCreateNewAccount", true}})});
   StartProgram();
   EXPECT_EQ(CountRestartsAfterSigningIn(), 1);
+}
+
+TEST_F(RecoveryTest, SigningInAgainRestartsOnceWheneverAnotherCallSucceeds) {
+  skipsAnimations = false;
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  int restarts = 0;
+  const Subscription counting = Get<EventManager>().initialLoadCompleteSignal.AddListener([&] { ++restarts; });
+  Get<network::ISignInFlow>().Login("test");
+  ASSERT_TRUE(RunUntil([&] { return restarts > 0; }));
+  auto& credentials = Get<network::StoredCredentials>();
+  for (int frame = 0; frame < 40; ++frame) {
+    SCOPED_TRACE(frame);
+    ASSERT_TRUE(ArriveHome());
+    restarts = 0;
+    dismissesMessages = false;
+    credentials.SetRejected(true);
+    Get<EventManager>().accountResetSignal.Dispatch();
+    RunFor(1);
+    ASSERT_TRUE(Tap("AccountResetDialog/SignIn"));
+    for (int i = 0; i < frame; ++i) RunFrame();
+    credentials.SetRejected(false);  // as after each success
+    dismissesMessages = true;
+    EXPECT_TRUE(RunUntil([&] { return restarts > 0; }, 10));
+    RunFor(1);
+    EXPECT_EQ(restarts, 1);
+  }
 }
 
 TEST_F(RecoveryTest, ASecondProgramCannotUseTheSameProfile) {

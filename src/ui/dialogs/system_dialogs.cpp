@@ -19,13 +19,17 @@
 namespace velkor::ui {
 namespace {
 
-/// The refused call still waits, until a restart ends it. An optional sign-in that succeeds restarts by itself; after
-/// one that has failed, the restart leads to the same choice again.
+/// The refused call still waits, until a restart ends it. An optional sign-in that succeeds begins one by itself. One
+/// that has failed doesn't, nor one that finds the account accepted again, since another call has succeeded.
 Task<> CoSignInAndRestart(SystemDialogsServices services) {
-  auto& signIn = services.Get<network::ISignInFlow>();
-  const bool restartsByItself = !signIn.IsForced() && !signIn.IsLoggedIn();
-  co_await signIn.Login(network::sign_in_origin::kAccountReset);
-  if (!restartsByItself || !signIn.IsLoggedIn()) services.Get<EventManager>().restartAppWithStartup.Dispatch();
+  auto& events = services.Get<EventManager>();
+  bool hasRestarted = false;
+  const Subscription restart = events.restartAppWithLoadAndStartup.AddListener([&hasRestarted](const auto&) {
+    hasRestarted = true;
+    return TaskHandle();
+  });
+  co_await services.Get<network::ISignInFlow>().Login(network::sign_in_origin::kAccountReset);
+  if (!hasRestarted) events.restartAppWithStartup.Dispatch();
 }
 
 void StartSignIn(SystemDialogsServices services) {
