@@ -53,8 +53,7 @@ void AppRestarter::Listen() {
   requests_ +=
       events_.restartAppWithLoadAndStartup.AddListener([this](const Load& load) { return Restart(true, load); });
   requests_ += events_.multipleDeviceActivitySignal.AddListener([this] {
-    const EventAction* destination = mainController_.GetDestination();
-    if (destination && destination->system != EventActionSystem::ExpectedReroute) interrupted_ = *destination;
+    if (const EventAction* destination = mainController_.GetDestination()) interrupted_ = *destination;
     return TaskHandle();
   });
   requests_ += events_.restartAppNoStartup.AddListener([this] { return Restart(false); });

@@ -20,7 +20,7 @@ class IMainController {
   virtual ISubViewController* GetSubview() const = 0;
   /// The action that opened the current sub view; null before the first one.
   virtual const sequencer::EventAction* GetCurrentAction() const = 0;
-  /// The same, but of the new sub view from the start of a transition on. `ExpectedReroute` until that one is known.
+  /// The same, but of the new sub view from the start of a transition on. Null during a restart.
   virtual const sequencer::EventAction* GetDestination() const = 0;
   /// Pops the current and the previous screen, and returns the previous one. Empty on the first screen.
   virtual std::optional<sequencer::EventAction> PopPreviousAction() = 0;

@@ -198,7 +198,7 @@ Task<> MainController::CoPlaySubViewOpeningAnimation(Ref<ISubViewController> ope
 
 void MainController::SetDestination(const EventAction& action, Load load) {
   hasArrived_ = hasTriedPrevious_ = hasFailed_ = false;
-  destination_ = action;
+  destination_ = action.system == EventActionSystem::ExpectedReroute ? std::nullopt : std::optional(action);
   reaching_.Stop();
   reaching_ = tasks_.Start(CoReachDestination(action, std::move(load)));
 }

@@ -129,12 +129,11 @@ NetworkErrorOfflineHandler::NetworkErrorOfflineHandler(Dependencies services, Ev
 
 void NetworkErrorOfflineHandler::ShowNetworkUnreachableDialog(Action retry, Action cancel) {
   const auto& main = services_.Get<IMainController>();
-  const sequencer::EventAction* next = main.IsTransitioning() ? main.GetDestination() : nullptr;
-  const bool isRestarting = next && next->system == sequencer::EventActionSystem::ExpectedReroute;  // needs the network
-  if (!isInitialLoadComplete_ || isRestarting || !IsLocalGameCached()) {
+  const sequencer::EventAction* screen = main.GetDestination();  // null during a restart, which needs the network
+  if (!isInitialLoadComplete_ || !screen || !IsLocalGameCached()) {
     return NetworkErrorHandler::ShowNetworkUnreachableDialog(std::move(retry), {});
   }
-  if (next && next->actionId == kLocalSlotsConfigId) {  // it opens without whatever else is missing
+  if (main.IsTransitioning() && screen->actionId == kLocalSlotsConfigId) {  // it opens without whatever else is missing
     if (cancel) cancel();
     return;
   }
