@@ -4,6 +4,7 @@
 #include "network/controllers/startup_reply_steps.h"
 #include "network/mobile_server.h"
 #include "network/startup_api_controller.h"
+#include "network/transport/network_manager.h"
 #include "network/transport/retry_backoff.h"
 
 namespace velkor::startup {
@@ -11,7 +12,12 @@ namespace velkor::startup {
 Task<> StartupController::CoLoopStartupUntilSuccess() {
   for (network::RetryBackoff backoff(clock_);;) {
     const int endsOfPlay = server_.EndsOfPlay();
+    const bool isOffline = !network_.IsReachable();
     if (co_await api_.CoStartup()) co_return;
+    while (isOffline && !network_.IsReachable()) {  // the player has chosen to play offline
+      co_await RealSeconds(1);
+      backoff = network::RetryBackoff(clock_);
+    }
     if (server_.EndsOfPlay() != endsOfPlay) {
       // The player has been told why, and that dialog leads to a restart, which fetches the state.
       Answer<> applied;

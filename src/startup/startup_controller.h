@@ -13,8 +13,13 @@ class StartupController final : public network::IStartupController {
  public:
   INJECT(StartupController(CoroutineRunner& runner, network::StartupApiController& api,
                            const network::MobileServer& server, network::StartupReplySteps& steps,
-                           network::INetworkErrorHandler& dialogs))
-      : clock_(runner.Loop().Clock()), api_(api), server_(server), steps_(steps), dialogs_(dialogs) {}
+                           network::INetworkErrorHandler& dialogs, const network::NetworkManager& network))
+      : clock_(runner.Loop().Clock()),
+        api_(api),
+        server_(server),
+        steps_(steps),
+        dialogs_(dialogs),
+        network_(network) {}
 
   /// Asks again, with longer and longer pauses and then a dialog, until the state has arrived and is applied.
   Task<> CoLoopStartupUntilSuccess() override;
@@ -25,6 +30,7 @@ class StartupController final : public network::IStartupController {
   const network::MobileServer& server_;
   network::StartupReplySteps& steps_;
   network::INetworkErrorHandler& dialogs_;
+  const network::NetworkManager& network_;
 };
 
 }  // namespace velkor::startup

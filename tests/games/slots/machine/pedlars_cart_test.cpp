@@ -139,6 +139,25 @@ TEST_F(PedlarsCartTest, IsOfferedWhenAnotherSlotLosesTheNetwork) {
   EXPECT_EQ(ClientChips(), ServerChips()) << "the bet of the cancelled spin comes back";
 }
 
+TEST_F(PedlarsCartTest, IsNotInterruptedByTheRecoveryOfASpinThatFailedBefore) {
+  ASSERT_TRUE(OpenSlot());
+  server.Misbehave({.trouble = server::Trouble::Status, .times = 0});
+  ASSERT_TRUE(Tap("SpinButton"));
+  RunFor(2);
+  dismissesMessages = false;
+  Get<Device>().SetOnline(false);
+  RunFor(4);  // until it is tried again
+  PlayOffline();
+
+  server.Behave();
+  Get<Device>().SetOnline(true);
+  dismissesMessages = true;
+  RunFor(30);
+  EXPECT_THAT(messages, testing::IsEmpty());
+  EXPECT_TRUE(FindActive("Wagon"));
+  EXPECT_EQ(ClientChips(), ServerChips());
+}
+
 TEST_F(PedlarsCartTest, DoesWithoutTextsThatTheDeviceLacksUntilTheNextScreen) {
   StartProgram();
   ASSERT_TRUE(ArriveHome());
