@@ -232,6 +232,11 @@ Task<bool> MobileServer::CoWaitForSession(const Attempt& attempt) {
     // Between a sign-out and the next account. A new session would end that of another device.
     if (!credentials_.HasAny() || playElsewhere_.IsRunning()) co_return false;
     log_.Info("Server request: Need session first: {}", NameOf(attempt.transaction.request));
+    if (!network_.IsReachable()) {
+      if (attempt.call.kind == CallKind::Background) co_return false;
+      if (!co_await CoAskPlayer(&INetworkErrorHandler::ShowNetworkUnreachableDialog)) co_return false;
+      continue;
+    }
     co_await session_->StartSession();
     if (network_.IsAuthenticated()) break;
     if (endsOfPlay != endsOfPlay_ || !credentials_.HasAny()) co_return false;

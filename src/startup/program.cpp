@@ -76,6 +76,7 @@ Program::~Program() {
     rootObject_->Destroy();
     destroyOrphans();  // a dialog that a game had held back is built as the game goes
   }
+  engine_.scene.Free();              // components, which may hold something of the services until then
   engine_.frames.Tasks().FreeAll();  // the services, while what they use is there
 }
 

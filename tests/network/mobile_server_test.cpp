@@ -130,6 +130,19 @@ TEST_F(MobileServerTest, NothingIsSentWhileOffline) {
   EXPECT_THAT(server.requests, IsEmpty());
 }
 
+TEST_F(MobileServerTest, WhoeverPlaysOfflineIsAskedOnceWhileASessionIsRenewed) {
+  server.answers["session"] = [this](auto&) {
+    device.SetOnline(false);
+    return HttpReply{500};
+  };
+  playerRetries = false;
+  std::optional<ApiReply<Win>> messages;
+  context->Runner().Start(CoKeep(slot.GetMessages(), &messages));
+  EXPECT_FALSE(Spin());
+  EXPECT_THAT(dialogs, ElementsAre("unreachable"));
+  EXPECT_TRUE(messages && !*messages);
+}
+
 TEST_F(MobileServerTest, LeavingTakesBackQuestionsButNoBets) {
   Spin();
   server.answers["Velkor/fruits/state"] = server.answers["Velkor/fruits/spin"] = [](auto&) { return std::nullopt; };

@@ -156,6 +156,18 @@ TEST_F(RestartTest, NothingEndsThePlayOnTheOtherDeviceUntilThePlayerWantsIt) {
   EXPECT_TRUE(RunUntil([&] { return sessions > 0 && IsHome(); }));
 }
 
+TEST_F(RestartTest, ComponentsAreFreedBeforeTheServicesThatTheyUse) {
+  struct Panel final : Component {
+    Subscription dialogsHeldBack;
+  };
+  std::vector<std::string> freed;
+  const auto note = [&freed](std::string what) { return [&freed, what] { freed.push_back(what); }; };
+  program->Root().AddValueBinding(std::make_unique<Subscription>(note("service")));
+  FindActive("RootContext")->AddComponent<Panel>().dialogsHeldBack = Subscription(note("component"));
+  StopProgram();
+  EXPECT_THAT(freed, testing::ElementsAre("component", "service"));
+}
+
 TEST_F(RestartTest, TheNextScreenTakesTheMemoryOfTheLast) {
   auto& bundles = Get<config::IAssetBundleLoader>();
   bundles.DownloadBundlesIfRequired({"dunmarrow/lanternmoor"}, {});

@@ -51,7 +51,8 @@ inline void Drawing::Entry::Update(Vector3 viewDirection) {
   const int queue = whole->material_ ? std::clamp(whole->material_->Queue(), 0, 0xFFFFFF) : Material::kDefaultQueue;
   place.layerOrderQueue = static_cast<uint64_t>(whole->layer_) << 56 | static_cast<uint64_t>(order) << 24 | queue;
   // In steps of 1/64 unit, so that sums of the same places in another order count as the same depth.
-  const float steps = std::clamp(Dot(whole->Object().Position(), viewDirection) * 64, -2e9f, 2e9f);
+  // Unlike `std::clamp`, these also turn what is no number into one.
+  const float steps = std::fmin(std::fmax(Dot(whole->Object().Position(), viewDirection) * 64, -2e9f), 2e9f);
   const auto nearness = 0x80000000u - static_cast<uint32_t>(static_cast<int32_t>(steps + std::copysign(0.5f, steps)));
   place.depthAndAge = static_cast<uint64_t>(nearness) << 32 | whole->Object().CreationNumber();
   place.part = renderer->place_;

@@ -63,6 +63,9 @@ class Scene {
   /// Changes when objects enter or leave the tree, get another place in it, or get components.
   uint32_t TreeVersion() const { return treeVersion_; }
 
+  /// Frees what has been destroyed, as each frame does at its end. Not from inside a frame.
+  void Free();
+
   FrameLoop& Frames() const { return frames_; }
   const FrameClock& Clock() const { return frames_.Clock(); }
 
@@ -85,7 +88,6 @@ class Scene {
   void RunUpdates();
   void RunLateUpdates();
   void RunTimedEnds();
-  void Free();
 
   FrameLoop& frames_;
   CoroutineRunner tasks_;
