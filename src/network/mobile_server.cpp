@@ -232,6 +232,7 @@ Task<bool> MobileServer::CoWaitForSession(const Attempt& attempt) {
     // Between a sign-out and the next account. A new session would end that of another device.
     if (!credentials_.HasAny() || playElsewhere_.IsRunning()) co_return false;
     log_.Info("Server request: Need session first: {}", NameOf(attempt.transaction.request));
+    // The request for a session would ask the same, but nobody here would learn the answer.
     if (!network_.IsReachable()) {
       if (attempt.call.kind == CallKind::Background) co_return false;
       if (!co_await CoAskPlayer(&INetworkErrorHandler::ShowNetworkUnreachableDialog)) co_return false;
